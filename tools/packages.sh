@@ -5,7 +5,7 @@ set -euo pipefail
 packages=(
     clang-16 lld-16 libclang-rt-16-dev cmake ninja-build ccache pkg-config
     libboost1.81-dev nlohmann-json3-dev libglm-dev
-    libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev librsvg2-dev libpng-dev
+    libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev librsvg2-dev libpng-dev libvorbis-dev
     librecast-dev libssl-dev libcurl4-openssl-dev libminizip-dev libimgui-dev libstb-dev
     libgtest-dev libbenchmark-dev
     fonts-quicksand libgl1-mesa-dri libegl1 libgles2

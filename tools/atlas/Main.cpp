@@ -1,0 +1,207 @@
+// atlas SOURCE OUTPUT CACHE
+// Turns a folder of SVG pictures into an atlas at two sizes: OUTPUT/<folder>@1.json and @2.json with their pages.
+// CACHE keeps the rendered pictures, so that only those that changed are rendered again.
+
+#include <png.h>
+#define STB_RECT_PACK_IMPLEMENTATION
+#include <stb/stb_rect_pack.h>
+
+#include <algorithm>
+#include <atomic>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <mutex>
+#include <nlohmann/json.hpp>
+#include <set>
+#include <sstream>
+#include <thread>
+
+#include "Picture.h"
+
+namespace fs = std::filesystem;
+using namespace Atlas;
+
+namespace {
+
+constexpr double Scales[] = {1, 1.6};
+constexpr int PageSize = 2048, LargestPage = 4096;
+constexpr char Version[] = "1";  // part of the cache's names: raise it when pictures come out differently
+
+struct Sprite {
+    std::string name;
+    Frame frame;
+    Picture pictures[std::size(Scales)];
+    int canvasHeights[std::size(Scales)];
+};
+
+std::string ReadFile(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+uint64_t Hash(const std::string& text) {
+    uint64_t hash = 14695981039346656037u;
+    for (unsigned char letter : text) hash = (hash ^ letter) * 1099511628211u;
+    return hash;
+}
+
+bool LoadCached(const fs::path& path, Picture& picture, int& canvasHeight) {
+    std::ifstream file(path, std::ios::binary);
+    int header[5];
+    if (!file.read(reinterpret_cast<char*>(header), sizeof header)) return false;
+    canvasHeight = header[4];
+    picture = {header[0], header[1], header[2], header[3], {}};
+    picture.pixels.resize(size_t(picture.width + 2 * Padding) * (picture.height + 2 * Padding));
+    return bool(file.read(reinterpret_cast<char*>(picture.pixels.data()), std::streamsize(picture.pixels.size() * 4)));
+}
+
+void SaveCached(const fs::path& path, const Picture& picture, int canvasHeight) {
+    const int header[] = {picture.x, picture.y, picture.width, picture.height, canvasHeight};
+    std::ofstream file(path, std::ios::binary);
+    file.write(reinterpret_cast<const char*>(header), sizeof header);
+    file.write(reinterpret_cast<const char*>(picture.pixels.data()), std::streamsize(picture.pixels.size() * 4));
+}
+
+// Gives the names of the cache files that the sprite uses.
+std::vector<std::string> MakeSprite(const fs::path& source, const fs::path& cache, Sprite& sprite) {
+    const std::string svg = ReadFile(source);
+    sprite.name = source.stem();
+    sprite.frame = ReadFrame(svg);
+    std::ostringstream key;
+    key << sprite.name << '-' << std::hex << Hash(Version + svg);
+    std::vector<std::string> used;
+    for (size_t i = 0; i < std::size(Scales); ++i) {
+        used.push_back(key.str() + "@" + std::to_string(i + 1));
+        if (LoadCached(cache / used.back(), sprite.pictures[i], sprite.canvasHeights[i])) continue;
+        const Canvas canvas = Render(svg, sprite.frame, Scales[i]);
+        const bool stretched = std::ranges::any_of(sprite.frame.border, [](double edge) { return edge > 0; });
+        sprite.pictures[i] = Trim(canvas, stretched);
+        sprite.canvasHeights[i] = canvas.height;
+        if (std::max(canvas.width, canvas.height) + 2 * Padding > LargestPage)
+            throw std::runtime_error("is too large; cut it into pieces");
+        SaveCached(cache / used.back(), sprite.pictures[i], canvas.height);
+    }
+    return used;
+}
+
+// Places what fits onto one page and gives its size; the rest keeps was_packed = 0.
+std::pair<int, int> FillPage(std::vector<stbrp_rect>& rects) {
+    std::vector<stbrp_node> nodes(LargestPage);
+    auto pack = [&](int width, int height) {
+        stbrp_context context;
+        stbrp_init_target(&context, width, height, nodes.data(), width);
+        return stbrp_pack_rects(&context, rects.data(), int(rects.size()));
+    };
+    auto larger = [](const stbrp_rect& rect) { return rect.w > PageSize || rect.h > PageSize; };
+    if (auto large = std::ranges::find_if(rects, larger); large != rects.end()) {
+        for (stbrp_rect& rect : rects) rect.was_packed = 0;
+        large->x = large->y = 0;
+        large->was_packed = 1;
+    } else {
+        for (int size = 128; !pack(size, size) && size < PageSize; size *= 2);
+    }
+    int width = 0, height = 0;
+    for (const stbrp_rect& rect : rects)
+        if (rect.was_packed) width = std::max(width, rect.x + rect.w), height = std::max(height, rect.y + rect.h);
+    return {width, height};
+}
+
+void WritePage(const fs::path& path, int width, int height, const std::vector<uint32_t>& pixels) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = png_uint_32(width);
+    image.height = png_uint_32(height);
+    image.format = PNG_FORMAT_RGBA;
+    if (!png_image_write_to_file(&image, path.c_str(), 0, pixels.data(), 0, nullptr))
+        throw std::runtime_error(path.string() + ": " + image.message);
+}
+
+void WriteAtlas(const fs::path& output, const std::string& name, size_t size, const std::vector<Sprite>& sprites) {
+    const double scale = Scales[size];
+    const std::string base = name + "@" + std::to_string(size + 1);
+    nlohmann::ordered_json atlas{{"scale", scale}, {"pages", nlohmann::json::array()}, {"sprites", nlohmann::json::object()}};
+    for (const Sprite& sprite : sprites) atlas["sprites"][sprite.name];  // in order of their names
+
+    std::vector<stbrp_rect> rects;
+    for (size_t i = 0; i < sprites.size(); ++i) {
+        const Picture& picture = sprites[i].pictures[size];
+        rects.push_back({int(i), picture.width + 2 * Padding, picture.height + 2 * Padding, 0, 0, 0});
+    }
+    for (int page = 0; !rects.empty(); ++page) {
+        const auto [width, height] = FillPage(rects);
+        std::vector<uint32_t> pixels(size_t(width) * height);
+        for (const stbrp_rect& rect : rects) {
+            if (!rect.was_packed) continue;
+            const Sprite& sprite = sprites[size_t(rect.id)];
+            const Picture& picture = sprite.pictures[size];
+            for (int row = 0; row < rect.h; ++row)
+                std::copy_n(&picture.pixels[size_t(row) * rect.w], rect.w, &pixels[size_t(rect.y + row) * width + rect.x]);
+            const double above = sprite.canvasHeights[size] - picture.y - picture.height;
+            atlas["sprites"][sprite.name] = {{"page", page},
+                                             {"x", rect.x + Padding},
+                                             {"y", rect.y + Padding},
+                                             {"w", picture.width},
+                                             {"h", picture.height},
+                                             {"size", {sprite.frame.width, sprite.frame.height}},
+                                             {"pivot", sprite.frame.pivot},
+                                             {"border", sprite.frame.border},
+                                             {"offset", {picture.x / scale, above / scale}}};
+        }
+        std::erase_if(rects, [](const stbrp_rect& rect) { return rect.was_packed; });
+        const std::string file = base + (page ? "-" + std::to_string(page) : "") + ".png";
+        WritePage(output / file, width, height, pixels);
+        atlas["pages"].push_back(file);
+    }
+    std::ofstream(output / (base + ".json")) << atlas.dump() << '\n';
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count != 4) {
+        std::cerr << "usage: atlas SOURCE OUTPUT CACHE\n";
+        return 2;
+    }
+    const fs::path source = arguments[1], output = arguments[2], cache = fs::path(arguments[3]) / source.filename();
+    fs::create_directories(output);
+    fs::create_directories(cache);
+
+    std::vector<fs::path> files;
+    for (const auto& entry : fs::directory_iterator(source))
+        if (entry.path().extension() == ".svg") files.push_back(entry.path());
+    std::ranges::sort(files);
+
+    std::vector<Sprite> sprites(files.size());
+    std::set<std::string> used;
+    std::mutex lock;
+    std::atomic<size_t> next = 0;
+    std::atomic<bool> failed = false;
+    auto work = [&] {
+        for (size_t i = next++; i < files.size(); i = next++) {
+            try {
+                auto names = MakeSprite(files[i], cache, sprites[i]);
+                std::lock_guard guard(lock);
+                used.insert(names.begin(), names.end());
+            } catch (const std::exception& error) {
+                std::lock_guard guard(lock);
+                std::cerr << files[i].string() << ": error: " << error.what() << '\n';
+                failed = true;
+            }
+        }
+    };
+    {
+        std::vector<std::jthread> threads;
+        for (size_t i = 0; i < std::min<size_t>(files.size(), 3); ++i) threads.emplace_back(work);
+    }
+    if (failed) return 1;
+
+    try {
+        for (size_t size = 0; size < std::size(Scales); ++size) WriteAtlas(output, source.filename(), size, sprites);
+    } catch (const std::exception& error) {
+        std::cerr << "error: " << error.what() << '\n';
+        return 1;
+    }
+    for (const auto& entry : fs::directory_iterator(cache))
+        if (!used.contains(entry.path().filename())) fs::remove(entry.path());
+}
