@@ -2,85 +2,72 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
+#include <map>
 #include <mutex>
 #include <typeinfo>
 
 #include <cxxabi.h>
 
-namespace Engine {
+namespace Engine::Log {
 namespace {
 
-// The mixer and web libraries may speak from threads of their own.
-std::mutex& Guard() {
-    static auto* const guard = new std::mutex;
-    return *guard;
+// The mixer and the web library may speak from threads of their own, and objects may speak while the program ends.
+struct Listeners {
+    std::mutex guard;
+    std::map<const Capture*, std::vector<Line>> lines;
+};
+
+Listeners& Heard() {
+    static auto* const listeners = new Listeners;
+    return *listeners;
 }
 
-Log::Capture* innermost = nullptr;
+void Write(Level level, std::string_view text) {
+    static constexpr const char* marks[] = {"", "warning: ", "error: "};
+    Listeners& heard = Heard();
+    std::lock_guard lock(heard.guard);
+    std::fprintf(stderr, "%s%.*s\n", marks[static_cast<int>(level)], static_cast<int>(text.size()), text.data());
+    std::fflush(stderr);
+    for (auto& [capture, lines] : heard.lines) lines.push_back({level, std::string(text)});
+}
 
 std::string TypeName(const std::exception& exception) {
     int status = 0;
     char* readable = abi::__cxa_demangle(typeid(exception).name(), nullptr, nullptr, &status);
-    std::string name = status == 0 ? readable : typeid(exception).name();
+    std::string name = readable ? readable : typeid(exception).name();
     std::free(readable);
     return name;
 }
 
 }  // namespace
 
-static void Write(LogLevel level, std::string_view text, std::vector<LogLine>* collected) {
-    if (collected) {
-        collected->push_back({level, std::string(text)});
-        return;
-    }
-    const char* mark = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
-    std::fprintf(stderr, "%s%.*s\n", mark, static_cast<int>(text.size()), text.data());
-    std::fflush(stderr);
+void Info(std::string_view text) { Write(Level::Info, text); }
+void Warning(std::string_view text) { Write(Level::Warning, text); }
+void Error(std::string_view text) { Write(Level::Error, text); }
+void Exception(const std::exception& exception) { Error(TypeName(exception) + ": " + exception.what()); }
+
+Capture::Capture() {
+    std::lock_guard lock(Heard().guard);
+    Heard().lines[this];
 }
 
-void Log::Info(std::string_view text) {
-    std::lock_guard lock(Guard());
-    Write(LogLevel::Info, text, innermost ? &innermost->lines : nullptr);
+Capture::~Capture() {
+    std::lock_guard lock(Heard().guard);
+    Heard().lines.erase(this);
 }
 
-void Log::Warning(std::string_view text) {
-    std::lock_guard lock(Guard());
-    Write(LogLevel::Warning, text, innermost ? &innermost->lines : nullptr);
+std::vector<Line> Capture::Lines() const {
+    std::lock_guard lock(Heard().guard);
+    return Heard().lines[this];
 }
 
-void Log::Error(std::string_view text) {
-    std::lock_guard lock(Guard());
-    Write(LogLevel::Error, text, innermost ? &innermost->lines : nullptr);
+bool Capture::Contains(std::string_view part) const {
+    return std::ranges::any_of(Lines(), [&](const Line& line) { return line.text.find(part) != std::string::npos; });
 }
 
-void Log::Exception(const std::exception& exception) { Error(TypeName(exception) + ": " + exception.what()); }
-
-Log::Capture::Capture() {
-    std::lock_guard lock(Guard());
-    outer = innermost;
-    innermost = this;
+int Capture::Count(Level level) const {
+    return static_cast<int>(std::ranges::count(Lines(), level, &Line::level));
 }
 
-Log::Capture::~Capture() {
-    std::lock_guard lock(Guard());
-    innermost = outer;
-}
-
-std::vector<LogLine> Log::Capture::Lines() const {
-    std::lock_guard lock(Guard());
-    return lines;
-}
-
-bool Log::Capture::Contains(std::string_view part) const {
-    std::lock_guard lock(Guard());
-    return std::any_of(lines.begin(), lines.end(),
-                       [&](const LogLine& line) { return line.text.find(part) != std::string::npos; });
-}
-
-int Log::Capture::Count(LogLevel level) const {
-    std::lock_guard lock(Guard());
-    return static_cast<int>(
-        std::count_if(lines.begin(), lines.end(), [&](const LogLine& line) { return line.level == level; }));
-}
-
-}  // namespace Engine
+}  // namespace Engine::Log

@@ -5,45 +5,36 @@
 #include <string_view>
 #include <vector>
 
-namespace Engine {
+// What the game has to say to whoever runs it: one line a message on the error stream, always written at once.
+namespace Engine::Log {
 
-enum class LogLevel { Info, Warning, Error };
+void Info(std::string_view text);
+void Warning(std::string_view text);
+void Error(std::string_view text);
+void Exception(const std::exception& exception);
 
-struct LogLine {
-    LogLevel level;
+enum class Level { Info, Warning, Error };
+
+struct Line {
+    Level level;
     std::string text;
 };
 
-// What the game has to say to whoever runs it: one line a message on the error stream, always written at once.
-class Log {
-public:
-    static void Info(std::string_view text);
-    static void Warning(std::string_view text);
-    static void Error(std::string_view text);
-    static void Exception(const std::exception& exception);
-
-    class Capture;
-};
-
-// While it lives, messages are collected here instead of being written. Captures nest: the innermost one collects.
-class Log::Capture {
+// Listens to the log while it lives, so that a test can tell what was said. Captures may be nested; each hears all.
+class Capture {
 public:
     Capture();
     ~Capture();
     Capture(const Capture&) = delete;
     Capture& operator=(const Capture&) = delete;
 
-    std::vector<LogLine> Lines() const;
-    int Errors() const { return Count(LogLevel::Error); }
-    int Warnings() const { return Count(LogLevel::Warning); }
+    std::vector<Line> Lines() const;
+    int Errors() const { return Count(Level::Error); }
+    int Warnings() const { return Count(Level::Warning); }
     bool Contains(std::string_view part) const;
 
 private:
-    friend class Log;
-    int Count(LogLevel level) const;
-
-    std::vector<LogLine> lines;
-    Capture* outer;
+    int Count(Level level) const;
 };
 
-}  // namespace Engine
+}  // namespace Engine::Log
