@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+
+// Game time. It is the same all through a frame; inside a fixed step it is that step's.
+namespace Engine::Time {
+
+inline constexpr float FixedStep = 0.02f;
+
+float Now();
+float Delta();
+double NowExact();
+std::int64_t Frame();
+
+// 0 stops steps and waits, not frames; negative values are refused.
+float Scale();
+void SetScale(float value);
+
+// Unscaled.
+float RealNow();
+float RealDelta();
+
+}  // namespace Engine::Time
