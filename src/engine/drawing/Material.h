@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/Register.h"
+#include "engine/drawing/Sprite.h"
+
+namespace Engine {
+
+// What a stand-in's surface looks like. Several may share one; Copy gives one of their own.
+class Material : public Asset {
+public:
+    const std::string& Shader() const { return shader; }
+    void SetShader(std::string value) { shader = std::move(value); }
+    Engine::Colour Colour() const { return colour; }
+    void SetColour(Engine::Colour value) { colour = value; }
+    // Takes the place of the stand-in's own picture.
+    Sprite* Texture() const { return texture; }
+    void SetTexture(Sprite* value) { texture = value; }
+    // Later ones are drawn over earlier ones of the same sorting order.
+    int Queue() const { return queue; }
+    void SetQueue(int value) { queue = value; }
+
+private:
+    std::string shader = "Sprite";
+    Engine::Colour colour;
+    Ref<Sprite> texture;
+    int queue = 3000;
+
+    BOOST_DESCRIBE_CLASS(Material, (Asset), (), (), (shader, colour, texture, queue))
+};
+
+}  // namespace Engine

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/drawing/DrawList.h"
+
+namespace Engine {
+
+class Camera;
+
+// A component that can be seen. It is asked once a frame for each camera, in hierarchy order, and only while it is
+// active and enabled.
+class Drawable : public Component {
+public:
+    virtual bool IsSeenBy(const Camera& camera) const;  // by the camera's layers
+    // Says where it stands with list.Begin, then adds what it looks like.
+    virtual void Draw(DrawList& list) = 0;
+
+    BOOST_DESCRIBE_CLASS(Drawable, (Component), (), (), ())
+};
+
+// A thing in the world that can be seen: it has a size there and a sorting layer.
+class Renderer : public Drawable {
+public:
+    const std::string& SortingLayer() const { return sortingLayer; }
+    void SetSortingLayer(std::string value) { sortingLayer = std::move(value); }
+    int SortingOrder() const { return sortingOrder; }
+    void SetSortingOrder(int value) { sortingOrder = value; }
+
+    virtual Bounds WorldBounds() const = 0;
+    // Whether an enabled camera has it in view. The same without a window.
+    bool IsVisible() const;
+
+protected:
+    DrawPlace Place(const Camera& camera) const;
+
+    std::string sortingLayer = "Default";
+    int sortingOrder = 0;
+
+    BOOST_DESCRIBE_CLASS(Renderer, (Drawable), (), (sortingLayer, sortingOrder), ())
+};
+
+}  // namespace Engine

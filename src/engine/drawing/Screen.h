@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/Math.h"
+
+// What the game is seen on: a window, or without one a screen of the size that was asked for.
+namespace Engine::Screen {
+
+enum class Orientation { Portrait, Landscape };
+
+int Width();  // in pixels; may change between two frames
+int Height();
+Vector2 Size();
+// Pixels in one point, the measure in which a desktop counts.
+float Density();
+// What no notch or rounded corner covers, in pixels from the lower left.
+Area SafeArea();
+Orientation CurrentOrientation();
+float Aspect();  // width by height
+
+// The screen that everything was drawn for.
+inline constexpr Vector2 Reference{1080, 1920};
+
+// Resizes the window, or the screen that stands in for it.
+void SetSize(int width, int height);
+// For trying out a screen with a notch; edges in pixels.
+void SetSafeArea(Area area);
+
+}  // namespace Engine::Screen

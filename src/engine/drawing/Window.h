@@ -1,0 +1,46 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/Game.h"
+#include "engine/Math.h"
+
+union SDL_Event;
+struct SDL_Renderer;
+
+// The window on the desktop, and the pictures that are taken of the game. Without a window nothing is drawn, and no
+// graphics are even started, until a picture is asked for.
+namespace Engine::Window {
+
+void Open(const Game::Settings& settings, const std::string& title);
+void Close();
+bool IsOpen();
+
+// Reads what the system has to say, once before each frame: everything is handed to OnEvent; closing the window quits
+// the game, minimising pauses it.
+void PumpEvents();
+extern std::function<void(const SDL_Event&)> OnEvent;
+// From the window's points, in which the mouse is counted, to pixels of the screen with the origin in the lower left.
+Vector2 ToScreen(float x, float y);
+
+// Drawn over the game and never part of a picture of it.
+extern std::function<void(SDL_Renderer*)> OnOverlay;
+
+// None until something has to be drawn.
+SDL_Renderer* Renderer();
+
+struct Picture {
+    int width = 0;
+    int height = 0;
+    std::vector<std::uint8_t> rgba;  // rows from the top
+
+    Colour At(int x, int y) const;  // from the lower left, as on the screen
+};
+// Draws the game as it stands now.
+Picture Capture();
+// Writes the frame in which it was asked for as a PNG file, at the end of that frame.
+void Screenshot(const std::string& path);
+
+}  // namespace Engine::Window
