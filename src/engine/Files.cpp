@@ -23,7 +23,7 @@ namespace fs = std::filesystem;
 struct Folders {
     std::string persistent;
     std::string cache;
-    std::vector<std::string> shipped;
+    std::string shipped;
 };
 
 std::string DesktopFolder(const char* variable, const char* usual, const std::string& program) {
@@ -40,7 +40,7 @@ Folders& Current() {
         const std::string name = error ? "game" : NameOf(program);
         return new Folders{DesktopFolder("XDG_DATA_HOME", ".local/share", name),
                            DesktopFolder("XDG_CACHE_HOME", ".cache", name),
-                           {Join(FolderOf(program), "content")}};
+                           Join(FolderOf(program), "content")};
     }();
     return *folders;
 }
@@ -98,25 +98,15 @@ void SetDataFolder(std::string folder) {
     Current().persistent = std::move(folder);
 }
 
-const std::vector<std::string>& ShippedFolders() { return Current().shipped; }
-void SetShippedFolders(std::vector<std::string> folders) { Current().shipped = std::move(folders); }
+const std::string& ShippedFolder() { return Current().shipped; }
+void SetShippedFolder(std::string folder) { Current().shipped = std::move(folder); }
 
-std::optional<std::string> FindShipped(std::string_view name) {
-    if (!StaysInside(name)) return std::nullopt;
-    for (const std::string& folder : ShippedFolders()) {
-        std::string path = Join(folder, name);
-        if (Exists(path)) return path;
-    }
-    return std::nullopt;
-}
-
-bool IsShipped(std::string_view path) {
+bool IsShipped(const std::string& path) {
     std::error_code error;
+    const fs::path folder = fs::canonical(ShippedFolder(), error);
+    if (error) return false;
     const fs::path real = fs::weakly_canonical(path, error);
-    return !error && std::ranges::any_of(ShippedFolders(), [&](const std::string& shipped) {
-        const fs::path folder = fs::canonical(shipped, error);
-        return !error && std::ranges::mismatch(folder, real).in1 == folder.end();
-    });
+    return !error && std::ranges::mismatch(folder, real).in1 == folder.end();
 }
 
 bool StaysInside(std::string_view name) {

@@ -16,11 +16,10 @@ const std::string& PersistentFolder();
 const std::string& CacheFolder();
 void SetDataFolder(std::string folder);  // the cache then lies inside it
 
-// The folders that come with the game, searched in this order. The first is where new shipped files are looked for.
-const std::vector<std::string>& ShippedFolders();
-void SetShippedFolders(std::vector<std::string> folders);
-std::optional<std::string> FindShipped(std::string_view name);
-bool IsShipped(std::string_view path);
+// The files that come with the game and are never written to.
+const std::string& ShippedFolder();
+void SetShippedFolder(std::string folder);
+bool IsShipped(const std::string& path);
 
 // A name from outside that can be joined to a folder without leaving it: no absolute name, no empty, "." or ".." segment.
 bool StaysInside(std::string_view name);
