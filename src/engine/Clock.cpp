@@ -34,13 +34,17 @@ std::int64_t Local() {
     return utc + local.tm_gmtoff * TicksPerSecond;
 }
 
-void Set(std::int64_t utcTicks, std::int64_t zoneOffsetTicks) { set = SetTime{utcTicks, zoneOffsetTicks}; }
+void Set(std::int64_t utcTicks, std::int64_t zoneOffsetTicks) {
+    set = SetTime{utcTicks, zoneOffsetTicks};
+}
 
 void Advance(double seconds) {
     if (set) set->utc += std::llround(seconds * TicksPerSecond);
 }
 
-void FollowSystem() { set.reset(); }
+void FollowSystem() {
+    set.reset();
+}
 
 std::int64_t ToTicks(const Date& date) {
     using namespace std::chrono;
@@ -65,7 +69,9 @@ Date ToDate(std::int64_t ticks) {
 }
 
 // The first day of year 1 was a Monday.
-int DayOfWeek(std::int64_t ticks) { return static_cast<int>((ticks / TicksPerDay + 1) % 7); }
+int DayOfWeek(std::int64_t ticks) {
+    return static_cast<int>((ticks / TicksPerDay + 1) % 7);
+}
 
 std::string ToText(std::int64_t ticks) {
     const Date date = ToDate(ticks);

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <string>
 
-// The time of day, in ticks of 100 ns since the first day of year 1. It follows the system's clock until it is set; from
-// then on it stands still and moves only when it is told to, in the time zone UTC unless another offset is given.
+// The time of day, in ticks of 100 ns since the first day of year 1. It follows the system's clock until it is set;
+// from then on it stands still and moves only when it is told to, in the time zone UTC unless another offset is given.
 namespace Engine::Clock {
 
 constexpr std::int64_t TicksPerSecond = 10'000'000;

@@ -13,8 +13,12 @@ namespace {
 
 constexpr std::size_t BlockSize = 16;
 
-const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
-unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
+const unsigned char* Bytes(std::string_view text) {
+    return reinterpret_cast<const unsigned char*>(text.data());
+}
+unsigned char* Bytes(std::string& text) {
+    return reinterpret_cast<unsigned char*>(text.data());
+}
 
 std::optional<std::string> RunAes(std::string_view input, std::string_view key, std::string_view vector, bool encrypt) {
     assert(key.size() == BlockSize && vector.size() == BlockSize);
@@ -35,7 +39,8 @@ std::optional<std::string> RunAes(std::string_view input, std::string_view key, 
 
 std::string RandomBytes(std::size_t count) {
     std::string bytes(count, '\0');
-    if (RAND_bytes(Bytes(bytes), static_cast<int>(count)) != 1) throw std::runtime_error("The system gives no random bytes");
+    if (RAND_bytes(Bytes(bytes), static_cast<int>(count)) != 1)
+        throw std::runtime_error("The system gives no random bytes");
     return bytes;
 }
 

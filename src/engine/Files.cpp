@@ -39,8 +39,7 @@ Folders& Current() {
         const std::string program = fs::read_symlink("/proc/self/exe", error).string();
         const std::string name = error ? "game" : NameOf(program);
         return new Folders{DesktopFolder("XDG_DATA_HOME", ".local/share", name),
-                           DesktopFolder("XDG_CACHE_HOME", ".cache", name),
-                           Join(FolderOf(program), "content")};
+                           DesktopFolder("XDG_CACHE_HOME", ".cache", name), Join(FolderOf(program), "content")};
     }();
     return *folders;
 }
@@ -50,7 +49,9 @@ bool Failed(const char* what, const std::string& path, const std::string& why) {
     return false;
 }
 
-bool Failed(const char* what, const std::string& path) { return Failed(what, path, std::strerror(errno)); }
+bool Failed(const char* what, const std::string& path) {
+    return Failed(what, path, std::strerror(errno));
+}
 
 // The game's clock can be set, and the age of a file is compared with it.
 bool Stamp(int file) {
@@ -90,16 +91,24 @@ bool WriteWith(const std::string& path, std::string_view content, int flags, boo
 
 }  // namespace
 
-const std::string& PersistentFolder() { return Current().persistent; }
-const std::string& CacheFolder() { return Current().cache; }
+const std::string& PersistentFolder() {
+    return Current().persistent;
+}
+const std::string& CacheFolder() {
+    return Current().cache;
+}
 
 void SetDataFolder(std::string folder) {
     Current().cache = Join(folder, "cache");
     Current().persistent = std::move(folder);
 }
 
-const std::string& ShippedFolder() { return Current().shipped; }
-void SetShippedFolder(std::string folder) { Current().shipped = std::move(folder); }
+const std::string& ShippedFolder() {
+    return Current().shipped;
+}
+void SetShippedFolder(std::string folder) {
+    Current().shipped = std::move(folder);
+}
 
 bool IsShipped(const std::string& path) {
     std::error_code error;
@@ -132,7 +141,9 @@ std::string FolderOf(std::string_view path) {
     return std::string(path.substr(0, std::max<std::size_t>(slash, 1)));
 }
 
-std::string NameOf(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
+std::string NameOf(std::string_view path) {
+    return std::string(path.substr(path.rfind('/') + 1));
+}
 
 bool Exists(const std::string& path) {
     std::error_code error;

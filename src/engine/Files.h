@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
-// The player's files and the ones that come with the game. Paths are written with "/"; the bytes of a file are kept in a
-// std::string. What fails is logged with the path and answered with false or nothing; nothing here throws.
+// The player's files and the ones that come with the game. Paths are written with "/"; the bytes of a file are kept in
+// a std::string. What fails is logged with the path and answered with false or nothing; nothing here throws.
 namespace Engine::Files {
 
 // Where the player's progress lives, and what may be thrown away. At first these are the folders that the desktop
@@ -21,7 +21,8 @@ const std::string& ShippedFolder();
 void SetShippedFolder(std::string folder);
 bool IsShipped(const std::string& path);
 
-// A name from outside that can be joined to a folder without leaving it: no absolute name, no empty, "." or ".." segment.
+// A name from outside that can be joined to a folder without leaving it: no absolute name, no empty, "." or ".."
+// segment.
 bool StaysInside(std::string_view name);
 
 std::string Join(std::string_view folder, std::string_view name);
@@ -30,7 +31,7 @@ std::string NameOf(std::string_view path);
 
 bool Exists(const std::string& path);
 bool FolderExists(const std::string& path);
-std::vector<std::string> List(const std::string& folder);  // names of files and folders, sorted
+std::vector<std::string> List(const std::string& folder);            // names of files and folders, sorted
 std::optional<std::int64_t> LastWriteTime(const std::string& path);  // UTC, in the clock's ticks
 std::int64_t FreeSpace(const std::string& folder);
 
@@ -45,7 +46,7 @@ bool Append(const std::string& path, std::string_view content);
 bool MakeFolder(const std::string& folder);
 bool Delete(const std::string& path);  // a folder with all that is in it; true when nothing is left there
 bool Rename(const std::string& from, const std::string& to);  // replaces what is there
-bool Touch(const std::string& path);  // written "now", as the clock says
+bool Touch(const std::string& path);                          // written "now", as the clock says
 
 // Keeps a file that can't be read under a free name beside the old one, which it gives, so that a new one can be begun.
 std::optional<std::string> SetAside(const std::string& path);

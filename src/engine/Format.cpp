@@ -1,10 +1,10 @@
 #include "engine/Format.h"
 
+#include <locale.h>
+#include <wctype.h>
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <locale.h>
-#include <wctype.h>
 
 #include "engine/Log.h"
 
@@ -21,15 +21,26 @@ std::string Shortest(T number) {
     const bool plain = size == 0 || (size >= T(1e-5) && size < T(1e15));
     char text[64];
     const auto end = std::to_chars(text, text + sizeof text, number,
-                                   plain ? std::chars_format::fixed : std::chars_format::scientific).ptr;
+                                   plain ? std::chars_format::fixed : std::chars_format::scientific)
+                         .ptr;
     return {text, end};
 }
 
-std::string Plain(bool value) { return value ? "True" : "False"; }
-std::string Plain(std::string_view value) { return std::string(value); }
-std::string Plain(float value) { return Shortest(value); }
-std::string Plain(double value) { return Shortest(value); }
-std::string Plain(std::integral auto value) { return std::to_string(value); }
+std::string Plain(bool value) {
+    return value ? "True" : "False";
+}
+std::string Plain(std::string_view value) {
+    return std::string(value);
+}
+std::string Plain(float value) {
+    return Shortest(value);
+}
+std::string Plain(double value) {
+    return Shortest(value);
+}
+std::string Plain(std::integral auto value) {
+    return std::to_string(value);
+}
 
 // Halves go to the even digit.
 std::string Fixed(double number, int decimals) {
@@ -78,17 +89,25 @@ std::optional<std::string> Write(auto number, std::string_view style) {
             if (std::floating_point<decltype(number)>) return std::nullopt;
             return PadWhole(Fixed(number, 0), count.value_or(1));
         case 'f':
-        case 'F': return Fixed(number, count.value_or(2));
+        case 'F':
+            return Fixed(number, count.value_or(2));
         case 'n':
-        case 'N': return Group(Fixed(number, count.value_or(2)));
+        case 'N':
+            return Group(Fixed(number, count.value_or(2)));
         case 'p':
-        case 'P': return Group(Fixed(static_cast<double>(number) * 100, count.value_or(2))) + "%";
-        default: return std::nullopt;
+        case 'P':
+            return Group(Fixed(static_cast<double>(number) * 100, count.value_or(2))) + "%";
+        default:
+            return std::nullopt;
     }
 }
 
-std::optional<std::string> Write(bool, std::string_view) { return std::nullopt; }
-std::optional<std::string> Write(std::string_view, std::string_view) { return std::nullopt; }
+std::optional<std::string> Write(bool, std::string_view) {
+    return std::nullopt;
+}
+std::optional<std::string> Write(std::string_view, std::string_view) {
+    return std::nullopt;
+}
 
 template <class T>
 std::optional<T> Parse(std::string_view text) {
@@ -125,9 +144,12 @@ wint_t NextLetter(std::string_view& text, std::string& untouched) {
 void AppendLetter(std::string& text, wint_t letter) {
     const auto add = [&](wint_t byte) { text += static_cast<char>(byte); };
     if (letter < 0x80) return add(letter);
-    if (letter < 0x800) add(0xC0 | letter >> 6);
-    else if (letter < 0x10000) add(0xE0 | letter >> 12), add(0x80 | (letter >> 6 & 0x3F));
-    else add(0xF0 | letter >> 18), add(0x80 | (letter >> 12 & 0x3F)), add(0x80 | (letter >> 6 & 0x3F));
+    if (letter < 0x800)
+        add(0xC0 | letter >> 6);
+    else if (letter < 0x10000)
+        add(0xE0 | letter >> 12), add(0x80 | (letter >> 6 & 0x3F));
+    else
+        add(0xF0 | letter >> 18), add(0x80 | (letter >> 12 & 0x3F)), add(0x80 | (letter >> 6 & 0x3F));
     add(0x80 | (letter & 0x3F));
 }
 
@@ -138,8 +160,10 @@ std::string ChangeCase(std::string_view text, wint_t (*change)(wint_t, locale_t)
     for (std::string same; !text.empty();) {
         const wint_t letter = NextLetter(text, same);
         const wint_t other = letter && neutral ? change(letter, neutral) : letter;
-        if (other == letter) changed += same;
-        else AppendLetter(changed, other);
+        if (other == letter)
+            changed += same;
+        else
+            AppendLetter(changed, other);
     }
     return changed;
 }
@@ -175,16 +199,25 @@ std::string FormatList(std::string_view pattern, std::initializer_list<FormatArg
                 continue;
             }
         }
-        if (letter == '{') Log::Error("The text \"" + std::string(pattern) + "\" has a placeholder that can't be filled");
+        if (letter == '{')
+            Log::Error("The text \"" + std::string(pattern) + "\" has a placeholder that can't be filled");
         text += letter;
     }
     return text;
 }
 
-std::optional<int> ParseInt(std::string_view text) { return Parse<int>(text); }
-std::optional<std::int64_t> ParseInt64(std::string_view text) { return Parse<std::int64_t>(text); }
-std::optional<float> ParseFloat(std::string_view text) { return ParseFinite<float>(text); }
-std::optional<double> ParseDouble(std::string_view text) { return ParseFinite<double>(text); }
+std::optional<int> ParseInt(std::string_view text) {
+    return Parse<int>(text);
+}
+std::optional<std::int64_t> ParseInt64(std::string_view text) {
+    return Parse<std::int64_t>(text);
+}
+std::optional<float> ParseFloat(std::string_view text) {
+    return ParseFinite<float>(text);
+}
+std::optional<double> ParseDouble(std::string_view text) {
+    return ParseFinite<double>(text);
+}
 
 std::optional<bool> ParseBool(std::string_view text) {
     const std::string word = ToLower(Trim(text));
@@ -200,7 +233,11 @@ std::string_view Trim(std::string_view text) {
     return text.substr(first, text.find_last_not_of(space) - first + 1);
 }
 
-std::string ToUpper(std::string_view text) { return ChangeCase(text, towupper_l); }
-std::string ToLower(std::string_view text) { return ChangeCase(text, towlower_l); }
+std::string ToUpper(std::string_view text) {
+    return ChangeCase(text, towupper_l);
+}
+std::string ToLower(std::string_view text) {
+    return ChangeCase(text, towlower_l);
+}
 
 }  // namespace Engine

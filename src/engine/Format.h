@@ -27,9 +27,12 @@ private:
 
     template <class T>
     static Value Widen(T number) {
-        if constexpr (std::same_as<T, bool>) return number;
-        else if constexpr (std::signed_integral<T>) return static_cast<std::int64_t>(number);
-        else return static_cast<std::uint64_t>(number);
+        if constexpr (std::same_as<T, bool>)
+            return number;
+        else if constexpr (std::signed_integral<T>)
+            return static_cast<std::int64_t>(number);
+        else
+            return static_cast<std::uint64_t>(number);
     }
 
     Value value;
@@ -37,8 +40,9 @@ private:
 
 std::string FormatList(std::string_view pattern, std::initializer_list<FormatArgument> arguments);
 
-// Puts the arguments into a pattern: "{0} of {1:0000}". After the colon may stand a picture of the number ("0.00", at least
-// as many digits) or a letter with a count: D2 at least two digits, F1 one decimal, N0 in groups of thousands, P0 percent.
+// Puts the arguments into a pattern: "{0} of {1:0000}". After the colon may stand a picture of the number ("0.00", at
+// least as many digits) or a letter with a count: D2 at least two digits, F1 one decimal, N0 in groups of thousands, P0
+// percent.
 // "{{" is a brace. A placeholder that makes no sense is logged and stays as it is, for texts come from translators.
 template <class... Arguments>
 std::string Format(std::string_view pattern, const Arguments&... arguments) {

@@ -42,10 +42,18 @@ std::string TypeName(const std::exception& exception) {
 
 }  // namespace
 
-void Info(std::string_view text) { Write(Level::Info, text); }
-void Warning(std::string_view text) { Write(Level::Warning, text); }
-void Error(std::string_view text) { Write(Level::Error, text); }
-void Exception(const std::exception& exception) { Error(TypeName(exception) + ": " + exception.what()); }
+void Info(std::string_view text) {
+    Write(Level::Info, text);
+}
+void Warning(std::string_view text) {
+    Write(Level::Warning, text);
+}
+void Error(std::string_view text) {
+    Write(Level::Error, text);
+}
+void Exception(const std::exception& exception) {
+    Error(TypeName(exception) + ": " + exception.what());
+}
 
 Capture::Capture() {
     std::lock_guard lock(Heard().guard);

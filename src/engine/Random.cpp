@@ -58,7 +58,8 @@ int RandomStream::Int(int from, int to) {
     const std::int64_t span = std::int64_t{to} - from;
     if (span == 0) return from;
     // The high half of 32 random bits times the span lies below it and favours no number that a player could notice.
-    const auto step = static_cast<std::int64_t>((Bits() >> 32) * static_cast<std::uint64_t>(span < 0 ? -span : span) >> 32);
+    const auto step =
+        static_cast<std::int64_t>((Bits() >> 32) * static_cast<std::uint64_t>(span < 0 ? -span : span) >> 32);
     return static_cast<int>(span < 0 ? from - step : from + step);
 }
 
@@ -70,10 +71,18 @@ float RandomStream::Float(float from, float to) {
 
 namespace Random {
 
-void Seed(std::uint64_t seed) { Current().Seed(seed); }
-int Int(int from, int to) { return Current().game.Int(from, to); }
-float Float(float from, float to) { return Current().game.Float(from, to); }
-RandomStream& Cosmetic() { return Current().cosmetic; }
+void Seed(std::uint64_t seed) {
+    Current().Seed(seed);
+}
+int Int(int from, int to) {
+    return Current().game.Int(from, to);
+}
+float Float(float from, float to) {
+    return Current().game.Float(from, to);
+}
+RandomStream& Cosmetic() {
+    return Current().cosmetic;
+}
 
 std::string Guid() {
     std::string bytes;

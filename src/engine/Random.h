@@ -12,8 +12,8 @@ public:
 
     void Seed(std::uint64_t seed);
 
-    int Int(int from, int to);           // never gives the end, unless the two are equal
-    float Float(float from, float to);   // may give both ends
+    int Int(int from, int to);          // never gives the end, unless the two are equal
+    float Float(float from, float to);  // may give both ends
     float Float() { return Float(0, 1); }
     std::uint64_t Bits();
 

@@ -72,14 +72,22 @@ std::string GetText(std::string_view key, std::string_view byDefault) {
     return value && value->is_string() ? value->get<std::string>() : std::string(byDefault);
 }
 
-void SetInt(std::string_view key, int value) { Set(key, value); }
+void SetInt(std::string_view key, int value) {
+    Set(key, value);
+}
 
 // By way of its shortest text, so that the file says 0.1 and not 0.10000000149011612.
-void SetFloat(std::string_view key, float value) { Set(key, ParseDouble(ToText(value)).value_or(0)); }
+void SetFloat(std::string_view key, float value) {
+    Set(key, ParseDouble(ToText(value)).value_or(0));
+}
 
-void SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+void SetText(std::string_view key, std::string_view value) {
+    Set(key, std::string(value));
+}
 
-bool Has(std::string_view key) { return Find(key) != nullptr; }
+bool Has(std::string_view key) {
+    return Find(key) != nullptr;
+}
 
 void Delete(std::string_view key) {
     if (Current().values.erase(std::string(key)) > 0) store->isChanged = true;
@@ -96,6 +104,8 @@ void Flush() {
     store->isChanged = !Files::Write(store->path, text + "\n");
 }
 
-void Reload() { store.reset(); }
+void Reload() {
+    store.reset();
+}
 
 }  // namespace Engine::Settings

@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Small values that outlive the program, by name: the player's switches, the measured speed of the device. They are kept as
-// readable JSON in the persistent folder. A value of another kind than asked for counts as missing.
+// Small values that outlive the program, by name: the player's switches, the measured speed of the device. They are
+// kept as readable JSON in the persistent folder. A value of another kind than asked for counts as missing.
 namespace Engine::Settings {
 
 int GetInt(std::string_view key, int byDefault = 0);

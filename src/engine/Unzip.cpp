@@ -27,7 +27,9 @@ bool ReadEntry(unzFile archive, std::string& content) {
     return size == 0 && checksumFits;
 }
 
-bool IsFolder(const std::string& name) { return name.ends_with('/'); }
+bool IsFolder(const std::string& name) {
+    return name.ends_with('/');
+}
 
 // Calls the function with every entry's name, with the archive standing at that entry, until one says false.
 template <class Function>

@@ -14,8 +14,10 @@ namespace {
 XmlElement Convert(const std::string& name, const boost::property_tree::ptree& node) {
     XmlElement element{name, std::string(Trim(node.data())), {}, {}};
     for (const auto& [key, value] : node) {
-        if (key != "<xmlattr>") element.children.push_back(Convert(key, value));
-        else for (const auto& [attribute, setting] : value) element.attributes.emplace(attribute, setting.data());
+        if (key != "<xmlattr>")
+            element.children.push_back(Convert(key, value));
+        else
+            for (const auto& [attribute, setting] : value) element.attributes.emplace(attribute, setting.data());
     }
     return element;
 }

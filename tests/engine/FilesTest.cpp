@@ -41,7 +41,9 @@ TEST(Files, SayWhenTheyFailAndReadWhatWasWritten) {
     EXPECT_EQ(Files::ReadText(path), std::nullopt);
     EXPECT_TRUE(Files::Write(path, "\xEF\xBB\xBFgr\xC3\xBC\xC3\x9F"));
     EXPECT_TRUE(Files::Append(path, "e\n"));
-    EXPECT_EQ(Files::ReadText(path), "gr\xC3\xBC\xC3\x9F" "e\n");
+    EXPECT_EQ(Files::ReadText(path),
+              "gr\xC3\xBC\xC3\x9F"
+              "e\n");
     EXPECT_EQ(Files::ReadBytes(path)->size(), 11u);
 
     Log::Capture log;
@@ -65,7 +67,8 @@ TEST(Files, AreDatedByTheGamesClock) {
 }
 
 TEST(Files, NamesFromOutsideStayInTheirFolder) {
-    for (const char* name : {"a", "a/b.json", "..a/b..", "remote/chapter 1"}) EXPECT_TRUE(Files::StaysInside(name)) << name;
+    for (const char* name : {"a", "a/b.json", "..a/b..", "remote/chapter 1"})
+        EXPECT_TRUE(Files::StaysInside(name)) << name;
     for (const char* name : {"", "/", "/a", "a//b", "a/", ".", "..", "../a", "a/../../b", "a/.", "a\\..\\b", "c:/a"}) {
         EXPECT_FALSE(Files::StaysInside(name)) << name;
     }

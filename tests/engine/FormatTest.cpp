@@ -46,7 +46,8 @@ TEST(Format, ParsesWholeNumbersOnly) {
     EXPECT_EQ(ParseInt64("638000000000000000"), 638000000000000000);
     EXPECT_EQ(ParseFloat("-1.5e2"), -150.f);
     EXPECT_EQ(ParseBool("TRUE"), true);
-    for (const char* text : {"", " ", "1x", "1 2", "1.0", "2147483648", "0x10", "+-1", "--1"}) EXPECT_FALSE(ParseInt(text)) << text;
+    for (const char* text : {"", " ", "1x", "1 2", "1.0", "2147483648", "0x10", "+-1", "--1"})
+        EXPECT_FALSE(ParseInt(text)) << text;
     for (const char* text : {"", "1,5", "1.5.1", "nan", "inf", "1e999"}) EXPECT_FALSE(ParseFloat(text)) << text;
 }
 
@@ -123,7 +124,8 @@ TEST(Random, IsTheSameOnEveryMachine) {
 TEST(Xml, ReadsRecords) {
     const auto root = ParseXml(R"(<?xml version="1.0"?>
         <!-- the service -->
-        <configuration version="2"><url> https://a.example/?a&amp;b </url><keys><key>1</key><key>2</key></keys></configuration>)", "test");
+        <configuration version="2"><url> https://a.example/?a&amp;b </url><keys><key>1</key><key>2</key></keys></configuration>)",
+                               "test");
     ASSERT_TRUE(root);
     EXPECT_EQ(root->name, "configuration");
     EXPECT_EQ(root->attributes.at("version"), "2");
