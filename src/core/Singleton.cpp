@@ -1,0 +1,103 @@
+#include "core/Singleton.h"
+
+#include <set>
+#include <stdexcept>
+
+#include "core/Debug.h"
+#include "engine/Game.h"
+#include "engine/Resources.h"
+#include "engine/Scene.h"
+#include "engine/Time.h"
+
+namespace Gemvale::Core::Utils {
+
+namespace {
+
+std::vector<SingletonState*>& AllStates() {
+    static auto* states = [] {
+        Engine::Game::AddReset([] {
+            for (SingletonState* state : AllStates()) state->Reset();
+        });
+        return new std::vector<SingletonState*>();
+    }();
+    return *states;
+}
+
+// Switched-off ones count: the tile input switches its own object off.
+std::vector<Engine::Component*> InLoadedScenes(const Engine::ClassInfo& type) {
+    std::vector<Engine::Component*> found;
+    for (Engine::Component* component : Engine::FindAll<Engine::Component>(true)) {
+        if (Engine::IsA(*component, type)) found.push_back(component);
+    }
+    return found;
+}
+
+// While a scene is replaced by itself both are listed, and a new object would be lost with the old one.
+bool IsPossibleInvalidUsing() {
+    std::set<std::string_view> names;
+    for (const Engine::Scene* scene : Engine::Scenes()) {
+        if (!names.insert(scene->Name()).second) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+SingletonState::SingletonState() { AllStates().push_back(this); }
+
+Engine::Component* SingletonState::Find(const Engine::ClassInfo& type) {
+    if (disallowToCreate) {
+        Debug::LogWarning("[Singleton] Instance '", type.name,
+                          "' already destroyed on application quit. Won't create again - returning null.");
+        return nullptr;
+    }
+    if (instance) return instance;
+    if (IsPossibleInvalidUsing()) {
+        Debug::LogError("[Singleton] Possible singleton ", type.shortName,
+                        " wrong using when quit scene and trying to access to destroyed Instance. Use IsInstanceValid "
+                        "checking");
+        return nullptr;
+    }
+    const auto found = InLoadedScenes(type);
+    if (found.size() > 1) {
+        Debug::LogError(found.size());
+        throw std::logic_error("[Singleton] " + type.shortName +
+                               "  Something went really wrong - there should never be more than 1 singleton! Reopenning "
+                               "the scene might fix it.");
+    }
+    if (!found.empty()) {
+        instance = found.front();
+        return instance;
+    }
+
+    Engine::SceneObject* source = Engine::LoadTemplate("Singletons/" + type.shortName);
+    Engine::SceneObject* object = source ? Engine::Instantiate(source) : Engine::NewObject(type.shortName);
+    object->SetName(type.shortName);
+    Engine::Component* made = nullptr;
+    for (Engine::Component* component : object->Components()) {
+        if (Engine::IsA(*component, type)) made = component;
+    }
+    if (!made && !type.IsAbstract()) made = object->AddComponent(type);
+    instance = made;
+    return made;
+}
+
+bool SingletonState::Exists(const Engine::ClassInfo& type) {
+    if (disallowToCreate) return false;
+    if (instance) return true;
+    // Many ask this while a level is torn down: one search in a frame is enough.
+    if (lastTimeExistenceCheck < Engine::Time::Now()) {
+        lastTimeExistenceCheck = Engine::Time::Now();
+        exist = !InLoadedScenes(type).empty();
+    }
+    return exist;
+}
+
+void SingletonState::Reset() {
+    instance = nullptr;
+    disallowToCreate = false;
+    lastTimeExistenceCheck = -99999;
+    exist = false;
+}
+
+}  // namespace Gemvale::Core::Utils
