@@ -11,7 +11,6 @@
 
 namespace Engine {
 class Camera;
-class CapsuleCollider;
 class ClassInfo;
 class ClipPlayer;
 class Collider;
