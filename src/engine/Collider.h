@@ -23,6 +23,12 @@ public:
     virtual bool Raycast(const Ray& ray, RayHit& hit, float maxDistance = 1e9f) const = 0;
     bool Overlaps(const Collider& other) const;
 
+    // All that are active and enabled, the latest last.
+    static const std::vector<Collider*>& AllEnabled();
+
+    void OnEnable() override;
+    void OnDisable() override;
+
 protected:
     bool isTrigger = false;
     Vector3 centre{0, 0, 0};

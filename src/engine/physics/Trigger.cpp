@@ -1,0 +1,93 @@
+#include "engine/physics/Trigger.h"
+
+#include "engine/Collider.h"
+#include "engine/Game.h"
+
+namespace Engine {
+
+namespace {
+
+std::vector<Collider*> enabledColliders;
+
+// Two colliders that touch, at least one of which is a trigger.
+struct Meeting {
+    Ref<Collider> a, b;
+    bool operator==(const Meeting&) const = default;
+};
+std::vector<Meeting> meetings;
+
+void Tell(const Ref<Collider>& one, const Ref<Collider>& other, void (TriggerHandler::*call)(Collider*)) {
+    if (!one || !one->Host()) return;
+    for (TriggerHandler* handler : one->GetAll<TriggerHandler>()) {
+        const auto* component = dynamic_cast<Component*>(handler);
+        if (!component->Enabled() || !component->IsAlive()) continue;
+        try {
+            (handler->*call)(other);
+        } catch (...) {
+            LogCurrentException(component);
+        }
+    }
+}
+
+void TellBoth(const Meeting& meeting, void (TriggerHandler::*call)(Collider*)) {
+    Tell(meeting.a, meeting.b, call);
+    Tell(meeting.b, meeting.a, call);
+}
+
+bool Meet(Collider* a, Collider* b) {
+    return a && b && a->ActiveAndEnabled() && b->ActiveAndEnabled() && (a->IsTrigger() || b->IsTrigger()) &&
+           a->Host() != b->Host() && a->Overlaps(*b);
+}
+
+}  // namespace
+
+const std::vector<Collider*>& Collider::AllEnabled() {
+    return enabledColliders;
+}
+
+void Collider::OnEnable() {
+    enabledColliders.push_back(this);
+}
+
+void Collider::OnDisable() {
+    std::erase(enabledColliders, this);
+}
+
+void Triggers::Step() {
+    std::vector<Meeting> now;
+    for (std::size_t i = 0; i < enabledColliders.size(); i++) {
+        if (!enabledColliders[i]->IsTrigger()) continue;
+        for (std::size_t k = 0; k < enabledColliders.size(); k++) {
+            // Two triggers are looked at once.
+            if (k == i || (k < i && enabledColliders[k]->IsTrigger())) continue;
+            if (Meet(enabledColliders[i], enabledColliders[k])) now.push_back({enabledColliders[i], enabledColliders[k]});
+        }
+    }
+    if (now.empty() && meetings.empty()) return;
+
+    const std::vector<Meeting> before = std::exchange(meetings, now);
+    const auto has = [](const std::vector<Meeting>& list, const Meeting& one) {
+        return std::find(list.begin(), list.end(), one) != list.end() ||
+               std::find(list.begin(), list.end(), Meeting{one.b, one.a}) != list.end();
+    };
+    for (const Meeting& meeting : before) {
+        if (!has(now, meeting)) TellBoth(meeting, &TriggerHandler::OnTriggerExit);
+    }
+    for (const Meeting& meeting : now) {
+        // A call before this one may have switched one of them off.
+        if (!Meet(meeting.a, meeting.b)) continue;
+        TellBoth(meeting, has(before, meeting) ? &TriggerHandler::OnTriggerStay : &TriggerHandler::OnTriggerEnter);
+    }
+}
+
+namespace {
+[[maybe_unused]] const bool resets = [] {
+    Game::AddReset([] {
+        enabledColliders.clear();
+        meetings.clear();
+    });
+    return true;
+}();
+}  // namespace
+
+}  // namespace Engine
