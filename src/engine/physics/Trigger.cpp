@@ -1,6 +1,7 @@
 #include "engine/physics/Trigger.h"
 
 #include "engine/Collider.h"
+#include "engine/Event.h"
 #include "engine/Game.h"
 
 namespace Engine {
