@@ -50,6 +50,8 @@ private:
     friend class SceneObject;
     friend class Life;
     friend class Copier;
+    friend class RoutineRun;
+    friend void StopAllRoutines(Component*);
 
     SceneObject* host = nullptr;
     bool enabledSwitch = true;
@@ -57,7 +59,12 @@ private:
     bool enabled = false;  // OnEnable has run, OnDisable has not
     bool started = false;
     bool leaving = false;
-    std::uint32_t sequence = 0;  // order of making
+    bool doomed = false;
+    bool startQueued = false;
+    std::uint8_t listed = 0;           // in which of the update lists it stands
+    int order = 0;                     // its class's order number
+    std::uint32_t sequence = 0;        // order of making
+    std::uint32_t routineEpoch = 0;    // counts up when all its routines are stopped
 };
 
 }  // namespace Engine

@@ -30,6 +30,8 @@ struct ReadOptions {
 // Parses text with a limited depth; keeps the order of keys, and tells integers from reals. Throws a ContentError that
 // names the line.
 Json ParseJson(std::string_view text);
+// Also tells in which line each object begins, in the order in which they begin.
+Json ParseJson(std::string_view text, std::vector<int>* objectLines);
 std::string WriteJson(const Json& json, int indent = -1);
 
 // Sets the members that the JSON object names. Unknown keys and nulls are passed over, lists are replaced; an integer

@@ -18,12 +18,13 @@ struct Member {
     std::string_view name;
     TypeGetter type;
     void* (*field)(void* self) = nullptr;
-    void (*get)(const void* self, void* value) = nullptr;
-    void (*set)(void* self, const void* value) = nullptr;
+    void (*getter)(void* self, const void* none, void* value) = nullptr;
+    void (*setter)(void* self, const void* value, void* none) = nullptr;
     const ClassInfo* declaring = nullptr;
 
     bool IsField() const { return field != nullptr; }
-    bool IsWritable() const { return field || set; }
+    void Get(const void* self, void* value) const;  // value: made by the type's create
+    void Set(void* self, const void* value) const;
 };
 
 // A described member function with at most one argument, which content can call by name.
@@ -36,7 +37,7 @@ struct Operation {
 };
 
 enum Hook : unsigned {
-    HookStart = 1, HookFixedUpdate = 2, HookUpdate = 4, HookLateUpdate = 8, HookEndOfList = 16
+    HookStart = 1, HookFixedUpdate = 2, HookUpdate = 4, HookLateUpdate = 8
 };
 
 // One class of the register.
@@ -48,8 +49,6 @@ public:
     std::vector<Member> members;        // its own, in the order of their description
     std::vector<Operation> operations;  // its own
     void* (*create)() = nullptr;        // none when abstract
-    Object* (*asObject)(void*) = nullptr;
-    std::size_t size = 0;
     unsigned hooks = 0;
     bool isObject = false;
     bool isEngineType = false;
@@ -87,6 +86,9 @@ public:
     ClassInfo& OlderName(std::string_view member, std::string_view older);
     ClassInfo& NotSaved(std::string_view member);
     bool IsSaved(const Member& member) const;
+
+    // What copying one takes, worked out at the first copy.
+    mutable std::shared_ptr<struct CopyPlan> copyPlan;
 
 private:
     std::optional<int> order;
@@ -255,7 +257,6 @@ void PairProperties(ClassInfo& info);
 template <class T>
 void Describe(ClassInfo& info) {
     namespace describe = boost::describe;
-    info.size = sizeof(T);
     info.isObject = std::is_base_of_v<Object, T>;
     if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) {
         info.create = []() -> void* {

@@ -13,6 +13,7 @@ namespace Engine {
 class Component;
 class Routine;
 class RoutineRun;
+class SceneLoad;
 
 // What a routine can wait for, besides other routines and everything that has an IsDone() (tweens, scene loads, web
 // requests): co_await Seconds{0.2f};
@@ -115,12 +116,12 @@ public:
         template <Awaited T>
             requires(!std::is_same_v<std::remove_cvref_t<T>, RoutineHandle>)
         PauseFor<std::remove_cvref_t<T>> await_transform(T&& thing) {
-            const bool ready = WaitFor([thing]() { return thing.IsDone(); });
+            const bool ready = WaitFor([thing]() { return thing.IsDone(); }, std::is_same_v<std::remove_cvref_t<T>, SceneLoad>);
             return PauseFor<std::remove_cvref_t<T>>(std::forward<T>(thing), ready);
         }
 
     private:
-        bool WaitFor(std::function<bool()> done);
+        bool WaitFor(std::function<bool()> done, bool forScene);
     };
 
     Routine() = default;

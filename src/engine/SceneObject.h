@@ -122,6 +122,7 @@ private:
     friend class Life;
     friend class Copier;
     friend class Component;
+    friend class RoutineRun;
     friend class Engine::Scene;
 
     template <class T>
@@ -144,6 +145,7 @@ private:
     bool dormant = false;
     bool leaving = false;
     bool doomed = false;
+    std::uint32_t sleeps = 0;        // how often it was deactivated: ends its routines
     Engine::Scene* scene = nullptr;  // of a root object
     SceneObject* parent = nullptr;
     std::vector<SceneObject*> children;

@@ -1,0 +1,215 @@
+#include "engine/Copier.h"
+
+#include "engine/Life.h"
+#include "engine/Log.h"
+#include "engine/Register.h"
+#include "engine/Resources.h"
+
+namespace Engine {
+
+struct CopyPlan {
+    struct Field {
+        void* (*address)(void*);
+        const TypeInfo* type;
+        bool redirected;  // holds references or pointers somewhere inside
+    };
+    std::vector<Field> fields;
+};
+
+namespace {
+
+bool HoldsReferences(const TypeInfo& type, std::vector<const ClassInfo*>& seen) {
+    switch (type.kind) {
+        case Kind::Reference:
+        case Kind::Pointer: return true;
+        case Kind::List:
+        case Kind::Optional: return HoldsReferences(type.element(), seen);
+        case Kind::Map: return HoldsReferences(type.key(), seen) || HoldsReferences(type.element(), seen);
+        case Kind::Record: {
+            const ClassInfo* record = type.record();
+            if (std::find(seen.begin(), seen.end(), record) != seen.end()) return false;
+            seen.push_back(record);
+            for (const Member* member : record->AllMembers()) {
+                if (member->field && HoldsReferences(member->type(), seen)) return true;
+            }
+            return false;
+        }
+        default: return false;
+    }
+}
+
+const CopyPlan& PlanOf(const ClassInfo& type) {
+    if (!type.copyPlan) {
+        type.copyPlan = std::make_shared<CopyPlan>();
+        for (const Member* member : type.AllMembers()) {
+            if (!member->field) continue;
+            std::vector<const ClassInfo*> seen;
+            const TypeInfo& memberType = member->type();
+            type.copyPlan->fields.push_back({member->field, &memberType, HoldsReferences(memberType, seen)});
+        }
+    }
+    return *type.copyPlan;
+}
+
+}  // namespace
+
+void Copier::CopyMembers(const Object* from, Object* to, const ClassInfo& type) {
+    for (const CopyPlan::Field& field : PlanOf(type).fields) {
+        field.type->copy(field.address(to), field.address(const_cast<Object*>(from)));
+    }
+}
+
+// References to an object that was copied along now mean the copy; records behind pointers are no longer shared.
+void Copier::Redirect(void* value, const TypeInfo& type) {
+    switch (type.kind) {
+        case Kind::Reference:
+            if (Object* target = type.getReference(value); target && target->copy) {
+                type.setReference(value, target->copy);
+            }
+            break;
+        case Kind::Optional:
+        case Kind::List:
+        case Kind::Map:
+            for (std::size_t i = 0, count = type.count(value); i < count; i++) Redirect(type.at(value, i), type.element());
+            break;
+        case Kind::Record:
+            for (const Member* member : type.record()->AllMembers()) {
+                if (member->field) Redirect(member->field(value), member->type());
+            }
+            break;
+        case Kind::Pointer: {
+            auto* shared = static_cast<Record*>(type.getPointer(value));
+            if (!shared) break;
+            const ClassInfo* actual = Register::Find(typeid(*shared));
+            if (!actual->create) break;
+            void* own = actual->create();
+            for (const Member* member : actual->AllMembers()) {
+                if (!member->field) continue;
+                member->type().copy(member->field(own), member->field(shared));
+                Redirect(member->field(own), member->type());
+            }
+            type.setPointer(value, own);
+            break;
+        }
+        default: break;
+    }
+}
+
+SceneObject* Copier::CopyObjects(const SceneObject* source) {
+    SceneObject* copy = Life::Make(source->name);
+    const_cast<SceneObject*>(source)->copy = copy;
+    copy->tag = source->tag;
+    copy->layer = source->layer;
+    copy->activeSelf = source->activeSelf;
+    copy->localPosition = source->localPosition;
+    copy->localRotation = source->localRotation;
+    copy->localScale = source->localScale;
+    copy->components.reserve(source->components.size());
+    for (Component* component : source->components) {
+        if (component->leaving) continue;
+        const ClassInfo& type = component->Class();
+        auto* twin = static_cast<Component*>(type.CreateObject());
+        if (!twin) {
+            Log::Error("[" + source->name + "] " + type.name + " can't be copied: it isn't registered");
+            continue;
+        }
+        Life::Settle(twin, copy, type);
+        twin->enabledSwitch = component->enabledSwitch;
+        component->copy = twin;
+        CopyMembers(component, twin, type);
+    }
+    copy->children.reserve(source->children.size());
+    for (const SceneObject* child : source->children) {
+        if (child->leaving) continue;
+        SceneObject* twin = CopyObjects(child);
+        twin->parent = copy;
+        copy->children.push_back(twin);
+    }
+    return copy;
+}
+
+void Copier::FinishTree(const SceneObject* source) {
+    for (Component* component : source->components) {
+        auto* twin = static_cast<Component*>(component->copy);
+        if (!twin) continue;
+        for (const CopyPlan::Field& field : PlanOf(component->Class()).fields) {
+            if (field.redirected) Redirect(field.address(static_cast<Object*>(twin)), *field.type);
+        }
+    }
+    for (const SceneObject* child : source->children) FinishTree(child);
+}
+
+SceneObject* Copier::CopyTree(const SceneObject* source) {
+    SceneObject* copy = CopyObjects(source);
+    FinishTree(source);
+    const std::function<void(const SceneObject*)> forget = [&](const SceneObject* one) {
+        const_cast<SceneObject*>(one)->copy = nullptr;
+        for (Component* component : one->components) component->copy = nullptr;
+        for (const SceneObject* child : one->children) forget(child);
+    };
+    forget(source);
+    return copy;
+}
+
+namespace {
+SceneObject* Place(SceneObject* copy, SceneObject* parent) {
+    Life::Attach(copy, parent, parent ? nullptr : ActiveScene());
+    if (parent && parent->IsTemplate()) {
+        Life::MakeTemplate(copy);
+    } else if (!parent || parent->ActiveInHierarchy()) {
+        Life::Wake(copy);
+    }
+    return copy;
+}
+}  // namespace
+
+SceneObject* Instantiate(const SceneObject* source, SceneObject* parent) {
+    if (!source) {
+        Log::Error("Nothing to make a copy of");
+        return nullptr;
+    }
+    return Place(Copier::CopyTree(source), parent);
+}
+
+SceneObject* Instantiate(const SceneObject* source, Vector3 position, Quaternion rotation, SceneObject* parent) {
+    if (!source) {
+        Log::Error("Nothing to make a copy of");
+        return nullptr;
+    }
+    SceneObject* copy = Copier::CopyTree(source);
+    copy->SetLocalPosition(parent ? parent->PointToLocal(position) : position);
+    copy->SetLocalRotation(parent ? glm::inverse(parent->Rotation()) * rotation : rotation);
+    return Place(copy, parent);
+}
+
+Component* InstantiateComponent(const Component* source, SceneObject* parent) {
+    if (!source) {
+        Log::Error("Nothing to make a copy of");
+        return nullptr;
+    }
+    const auto& siblings = source->Host()->Components();
+    const std::size_t index = std::find(siblings.begin(), siblings.end(), source) - siblings.begin();
+    SceneObject* copy = Copier::CopyTree(source->Host());
+    Component* twin = copy->Components()[index];
+    Place(copy, parent);
+    return twin;
+}
+
+Object* CreateAssetObject(const ClassInfo& type) {
+    auto* asset = static_cast<Asset*>(type.CreateObject());
+    if (asset) Guarded(asset, [&] { asset->OnEnable(); });
+    return asset;
+}
+
+Object* CopyAsset(const Asset* source) {
+    if (!source) return nullptr;
+    const ClassInfo& type = source->Class();
+    auto* copy = static_cast<Asset*>(type.CreateObject());
+    if (!copy) return nullptr;
+    copy->SetName(source->Name());
+    Copier::CopyMembers(source, copy, type);
+    Guarded(copy, [&] { copy->OnEnable(); });
+    return copy;
+}
+
+}  // namespace Engine

@@ -1,0 +1,598 @@
+#include "engine/Life.h"
+
+#include "engine/Log.h"
+#include "engine/Register.h"
+#include "engine/Resources.h"
+#include "engine/Routine.h"
+#include "engine/RoutineScheduler.h"
+#include "engine/Time.h"
+
+namespace Engine {
+
+Event<const std::string&> OnSceneLoaded;
+Event<const std::string&> OnSceneUnloaded;
+
+namespace {
+
+constexpr unsigned hookKinds[] = {HookFixedUpdate, HookUpdate, HookLateUpdate};
+
+struct Doomed {
+    Ref<Object> object;
+    double due;
+};
+
+// Components in the order in which one pass calls them.
+struct HookList {
+    std::vector<Component*> running;
+    std::vector<Component*> arrived;
+    bool stale = false;  // some have left
+};
+
+struct World {
+    std::vector<std::unique_ptr<Scene>> scenes;
+    std::vector<Scene*> sceneList;
+    Scene* active = nullptr;
+    std::vector<SceneObject*> kept;
+    std::vector<std::shared_ptr<SceneLoad::State>> loads;
+
+    // Memory outlives objects until the scene changes: many steps look at what has just gone.
+    std::vector<SceneObject*> buriedObjects;
+    std::vector<Component*> buriedComponents;
+
+    std::vector<Component*> toStart;
+    std::map<unsigned, HookList> hooks;
+    std::vector<Doomed> doomed;
+    std::uint32_t made = 0;
+};
+
+World& TheWorld() {
+    static auto* world = new World();
+    return *world;
+}
+
+void CollectComponents(SceneObject* object, std::vector<Component*>& found) {
+    for (Component* component : object->Components()) found.push_back(component);
+    for (SceneObject* child : object->Children()) CollectComponents(child, found);
+}
+
+void ListScenes(World& world) {
+    world.sceneList.clear();
+    for (const auto& scene : world.scenes) world.sceneList.push_back(scene.get());
+}
+
+}  // namespace
+
+// --- Objects and their components ------------------------------------------------------------------------------------
+
+SceneObject* Life::Make(std::string_view name) {
+    auto* object = new SceneObject();
+    object->name = name;
+    return object;
+}
+
+SceneObject::~SceneObject() {
+    for (Component* component : components) delete component;
+    for (SceneObject* child : children) delete child;
+}
+
+Component* Life::AddSleeping(SceneObject* object, const ClassInfo& type) {
+    if (type.IsAbstract() || !type.IsA(ClassOf<Component>())) {
+        Log::Error("[" + object->name + "] " + type.name + " can't be added to an object");
+        return nullptr;
+    }
+    if (type.IsSingle()) {
+        for (const Component* present : object->components) {
+            if (&present->Class() != &type) continue;
+            Log::Error("[" + object->name + "] has a " + type.name + " already, and allows no second one");
+            return nullptr;
+        }
+    }
+    for (const ClassInfo* info : type.Chain()) {
+        for (const auto required : info->Required()) {
+            const ClassInfo* wanted = required();
+            const bool there = std::any_of(object->components.begin(), object->components.end(),
+                                           [&](Component* present) { return present->Class().IsA(*wanted); });
+            if (!there) AddSleeping(object, *wanted);
+        }
+    }
+    auto* component = static_cast<Component*>(type.CreateObject());
+    Settle(component, object, type);
+    return component;
+}
+
+void Life::Settle(Component* component, SceneObject* object, const ClassInfo& type) {
+    component->host = object;
+    component->order = type.OrderNumber();
+    component->sequence = ++TheWorld().made;
+    object->components.push_back(component);
+}
+
+Component* SceneObject::AddComponent(const ClassInfo& type) {
+    const std::size_t before = components.size();
+    Component* added = Life::AddSleeping(this, type);
+    if (!added || !activeInHierarchy) return added;
+    // What it requires was added before it, and comes first.
+    const std::vector<Component*> fresh(components.begin() + before, components.end());
+    for (Component* component : fresh) {
+        if (component->created || leaving) continue;
+        component->created = true;
+        Guarded(component, [&] { component->OnCreate(); });
+    }
+    for (Component* component : fresh) Life::Enable(component);
+    return added;
+}
+
+void Life::MakeTemplate(SceneObject* object) {
+    object->dormant = true;
+    for (SceneObject* child : object->children) MakeTemplate(child);
+}
+
+void Life::FreeTemplate(SceneObject* object) { delete object; }
+
+void Life::Detach(SceneObject* object) {
+    auto& siblings = object->parent  ? object->parent->children
+                     : object->scene ? object->scene->roots
+                                     : TheWorld().kept;
+    std::erase(siblings, object);
+    object->parent = nullptr;
+    object->scene = nullptr;
+}
+
+void Life::Attach(SceneObject* object, SceneObject* parent, Scene* scene) {
+    object->parent = parent;
+    object->scene = parent ? nullptr : scene;
+    auto& siblings = parent ? parent->children : scene ? scene->roots : TheWorld().kept;
+    siblings.push_back(object);
+    object->Touch();
+}
+
+void Life::Wake(SceneObject* object) { WakeAll({object}); }
+
+void Life::Sleep(SceneObject* object) {
+    std::vector<Component*> slept;
+    const std::function<void(SceneObject*)> mark = [&](SceneObject* one) {
+        if (!one->activeInHierarchy) return;
+        one->activeInHierarchy = false;
+        one->sleeps++;
+        for (Component* component : one->components) slept.push_back(component);
+        for (SceneObject* child : one->children) mark(child);
+    };
+    mark(object);
+    for (Component* component : slept) Disable(component);
+}
+
+void Life::Enable(Component* component) {
+    if (component->enabled || component->leaving || !component->created || !component->enabledSwitch) return;
+    if (!component->host->activeInHierarchy) return;
+    component->enabled = true;
+    Guarded(component, [&] { component->OnEnable(); });
+    if (!component->enabled) return;
+    if (component->started) {
+        List(component);
+    } else if (!component->startQueued) {
+        component->startQueued = true;
+        TheWorld().toStart.push_back(component);
+    }
+}
+
+void Life::Disable(Component* component) {
+    if (!component->enabled) return;
+    component->enabled = false;
+    for (const unsigned hook : hookKinds) {
+        if (component->listed & hook) TheWorld().hooks[hook].stale = true;
+    }
+    Guarded(component, [&] { component->OnDisable(); });
+}
+
+bool Component::ActiveAndEnabled() const { return enabledSwitch && host->ActiveInHierarchy(); }
+
+std::string Component::Name() const { return host ? host->Name() : Object::Name(); }
+
+void Component::SetEnabled(bool value) {
+    if (enabledSwitch == value) return;
+    enabledSwitch = value;
+    if (value) {
+        Life::Enable(this);
+    } else {
+        Life::Disable(this);
+    }
+}
+
+// --- Removal ---------------------------------------------------------------------------------------------------------
+
+namespace {
+
+template <class F>
+void ForTree(SceneObject* object, F&& visit) {
+    visit(object);
+    for (SceneObject* child : object->Children()) ForTree(child, visit);
+}
+
+}  // namespace
+
+void Life::RemoveScenes(const std::vector<Scene*>& leaving) {
+    // All hooks of one kind run through all scenes that go before the next kind does.
+    std::vector<SceneObject*> roots;
+    for (const Scene* scene : leaving) roots.insert(roots.end(), scene->roots.begin(), scene->roots.end());
+    while (!roots.empty()) {
+        std::vector<Component*> going;
+        for (SceneObject* root : roots) {
+            ForTree(root, [](SceneObject* one) { one->leaving = true; });
+            CollectComponents(root, going);
+        }
+        for (Component* component : going) component->leaving = true;
+        for (Component* component : going) Disable(component);
+        for (Component* component : going) {
+            if (component->created) Guarded(component, [&] { component->OnDestroy(); });
+        }
+        for (SceneObject* root : roots) {
+            ForTree(root, [](SceneObject* one) {
+                one->activeInHierarchy = false;
+                one->sleeps++;
+                for (Component* component : one->components) component->MarkDestroyed();
+                one->MarkDestroyed();
+            });
+            Detach(root);
+            TheWorld().buriedObjects.push_back(root);
+        }
+        // Hooks may have made new objects meanwhile: they go too.
+        roots.clear();
+        for (const Scene* scene : leaving) roots.insert(roots.end(), scene->roots.begin(), scene->roots.end());
+    }
+}
+
+void Life::Remove(SceneObject* object) {
+    if (object->leaving || object->dormant) return;
+    std::vector<Component*> going;
+    ForTree(object, [](SceneObject* one) { one->leaving = true; });
+    CollectComponents(object, going);
+    std::erase_if(going, [](Component* component) { return component->leaving; });
+    for (Component* component : going) component->leaving = true;
+    for (Component* component : going) Disable(component);
+    for (Component* component : going) {
+        if (component->created) Guarded(component, [&] { component->OnDestroy(); });
+    }
+    ForTree(object, [](SceneObject* one) {
+        one->leaving = true;  // what hooks have added below it meanwhile, too
+        one->activeInHierarchy = false;
+        one->sleeps++;
+        for (Component* component : one->components) component->MarkDestroyed();
+        one->MarkDestroyed();
+    });
+    Detach(object);
+    TheWorld().buriedObjects.push_back(object);
+}
+
+void Life::Remove(Component* component) {
+    if (component->leaving || component->host->dormant) return;
+    component->leaving = true;
+    Disable(component);
+    if (component->created) Guarded(component, [&] { component->OnDestroy(); });
+    component->MarkDestroyed();
+    std::erase(component->host->components, component);
+    TheWorld().buriedComponents.push_back(component);
+}
+
+void Destroy(Object* object, float seconds) {
+    if (!object || !object->IsAlive()) return;
+    World& world = TheWorld();
+    for (const Doomed& one : world.doomed) {
+        if (one.object == object) return;
+    }
+    world.doomed.push_back({object, seconds > 0 ? Time::NowExact() + seconds : 0.0});
+    if (seconds > 0) return;
+    Life::Doom(object);
+}
+
+void Life::Doom(Object* object) {
+    if (auto* one = dynamic_cast<SceneObject*>(object)) one->doomed = true;
+    if (auto* one = dynamic_cast<Component*>(object)) one->doomed = true;
+}
+
+void DestroyNow(Object* object) {
+    if (!object || !object->IsAlive()) return;
+    if (auto* one = dynamic_cast<SceneObject*>(object)) {
+        Life::Remove(one);
+    } else if (auto* component = dynamic_cast<Component*>(object)) {
+        Life::Remove(component);
+    } else {
+        object->MarkDestroyed();
+    }
+}
+
+void Life::DestroyDoomed() {
+    World& world = TheWorld();
+    // What is doomed by the hooks of this pass goes in it too.
+    for (std::size_t i = 0; i < world.doomed.size();) {
+        if (world.doomed[i].due > Time::NowExact()) {
+            i++;
+            continue;
+        }
+        const Ref<Object> object = world.doomed[i].object;
+        world.doomed.erase(world.doomed.begin() + i);
+        DestroyNow(object);
+    }
+}
+
+bool SceneObject::IsDoomed() const {
+    for (const SceneObject* one = this; one; one = one->parent) {
+        if (one->doomed || one->leaving) return true;
+    }
+    return false;
+}
+
+// --- Passes ----------------------------------------------------------------------------------------------------------
+
+bool Life::Before(const Component* a, const Component* b) {
+    return a->order != b->order ? a->order < b->order : a->sequence < b->sequence;
+}
+
+void Life::List(Component* component) {
+    const unsigned hooks = component->Class().hooks;
+    for (const unsigned hook : hookKinds) {
+        if (!(hooks & hook) || (component->listed & hook)) continue;
+        component->listed |= hook;
+        TheWorld().hooks[hook].arrived.push_back(component);
+    }
+}
+
+void Life::Run(unsigned hook, void (Component::*call)()) {
+    HookList& list = TheWorld().hooks[hook];
+    if (list.stale) {
+        list.stale = false;
+        for (auto* components : {&list.running, &list.arrived}) {
+            std::erase_if(*components, [&](Component* component) {
+                if (component->enabled) return false;
+                component->listed &= ~hook;
+                return true;
+            });
+        }
+    }
+    if (!list.arrived.empty()) {
+        std::sort(list.arrived.begin(), list.arrived.end(), &Before);
+        const std::size_t middle = list.running.size();
+        list.running.insert(list.running.end(), list.arrived.begin(), list.arrived.end());
+        list.arrived.clear();
+        std::inplace_merge(list.running.begin(), list.running.begin() + middle, list.running.end(), &Before);
+    }
+    // Only this function changes the list, and no pass runs inside itself.
+    for (Component* component : list.running) {
+        if (component->enabled) Guarded(component, [&] { (component->*call)(); });
+    }
+}
+
+void Life::FixedUpdate() { Run(HookFixedUpdate, &Component::OnFixedUpdate); }
+void Life::Update() { Run(HookUpdate, &Component::OnUpdate); }
+void Life::LateUpdate() { Run(HookLateUpdate, &Component::OnLateUpdate); }
+
+void Life::StartNew() {
+    World& world = TheWorld();
+    while (!world.toStart.empty()) {
+        std::vector<Component*> batch;
+        batch.swap(world.toStart);
+        std::stable_sort(batch.begin(), batch.end(), &Before);
+        for (Component* component : batch) {
+            component->startQueued = false;
+            if (!component->enabled || component->started || component->doomed || component->host->IsDoomed()) continue;
+            component->started = true;
+            if (component->Class().hooks & HookStart) Guarded(component, [&] { component->OnStart(); });
+            if (component->enabled) List(component);
+        }
+    }
+}
+
+void Life::TellPause(bool paused) {
+    std::vector<Component*> all;
+    for (SceneObject* root : AllRoots()) CollectComponents(root, all);
+    for (Component* component : all) {
+        if (component->created && !component->leaving && component->host->activeInHierarchy) {
+            Guarded(component, [&] { component->OnApplicationPause(paused); });
+        }
+    }
+}
+
+void Life::TellQuit() {
+    std::vector<Component*> all;
+    for (SceneObject* root : AllRoots()) CollectComponents(root, all);
+    for (Component* component : all) {
+        if (component->created && !component->leaving) Guarded(component, [&] { component->OnApplicationQuit(); });
+    }
+}
+
+// --- Scenes ----------------------------------------------------------------------------------------------------------
+
+std::unique_ptr<Scene> Life::NewScene(std::string_view name) {
+    auto scene = std::make_unique<Scene>();
+    scene->name = name;
+    return scene;
+}
+
+Scene* ActiveScene() {
+    World& world = TheWorld();
+    if (!world.active) {
+        // Tests and the first moments of the program work in a scene without a name.
+        world.scenes.push_back(Life::NewScene(""));
+        world.active = world.scenes.back().get();
+        Life::MarkLoaded(world.active);
+        ListScenes(world);
+    }
+    return world.active;
+}
+
+void Life::MarkLoaded(Scene* scene) { scene->loaded = true; }
+
+const std::vector<Scene*>& Scenes() { return TheWorld().sceneList; }
+
+SceneLoad LoadScene(std::string_view name, LoadMode mode) {
+    auto state = std::make_shared<SceneLoad::State>();
+    state->name = name;
+    state->mode = mode;
+    TheWorld().loads.push_back(state);
+    return SceneLoad(state);
+}
+
+void Life::ChangeScenes() {
+    World& world = TheWorld();
+    if (world.loads.empty()) return;
+    std::vector<std::shared_ptr<SceneLoad::State>> loads;
+    loads.swap(world.loads);
+    for (const auto& load : loads) {
+        if (!SceneExists(load->name)) {
+            Log::Error("There is no scene \"" + load->name + "\"");
+            load->done = true;
+            continue;
+        }
+        std::vector<Scene*> leaving;
+        if (load->mode == LoadMode::Single) {
+            for (const auto& scene : world.scenes) leaving.push_back(scene.get());
+        }
+        world.scenes.push_back(NewScene(load->name));
+        Scene* fresh = world.scenes.back().get();
+        ListScenes(world);
+        if (!leaving.empty()) {
+            RemoveScenes(leaving);
+            std::vector<std::string> names;
+            for (const Scene* scene : leaving) names.push_back(scene->name);
+            std::erase_if(world.scenes, [&](const auto& scene) { return scene.get() != fresh; });
+            ListScenes(world);
+            world.active = fresh;
+            FreeBuried();
+            for (const std::string& name : names) OnSceneUnloaded.Raise(name);
+        }
+        std::vector<SceneObject*> roots;
+        ReadScene(load->name, roots);
+        for (SceneObject* root : roots) Attach(root, nullptr, fresh);
+        WakeAll(roots);
+        fresh->loaded = true;
+        if (!world.active) world.active = fresh;
+        load->succeeded = true;
+        load->done = true;
+        OnSceneLoaded.Raise(fresh->name);
+    }
+    RoutineScheduler::ResumeAfterSceneLoad();
+}
+
+// Together: every OnCreate, then every OnEnable.
+void Life::WakeAll(const std::vector<SceneObject*>& roots) {
+    std::vector<Component*> woken;
+    const std::function<void(SceneObject*)> mark = [&](SceneObject* one) {
+        if (!one->activeSelf || one->activeInHierarchy) return;
+        one->activeInHierarchy = true;
+        for (Component* component : one->components) woken.push_back(component);
+        for (SceneObject* child : one->children) mark(child);
+    };
+    for (SceneObject* root : roots) mark(root);
+    std::stable_sort(woken.begin(), woken.end(), [](Component* a, Component* b) { return a->order < b->order; });
+    for (Component* component : woken) {
+        if (component->created || component->leaving || !component->host->activeInHierarchy) continue;
+        component->created = true;
+        Guarded(component, [&] { component->OnCreate(); });
+    }
+    for (Component* component : woken) Enable(component);
+}
+
+void Life::FreeBuried() {
+    World& world = TheWorld();
+    const auto purge = [](std::vector<Component*>& list) {
+        std::erase_if(list, [](Component* component) { return !component->IsAlive(); });
+    };
+    for (auto& [hook, list] : world.hooks) {
+        purge(list.running);
+        purge(list.arrived);
+    }
+    purge(world.toStart);
+    RoutineScheduler::FreeEnded();
+    std::vector<Component*> components;
+    std::vector<SceneObject*> objects;
+    components.swap(world.buriedComponents);
+    objects.swap(world.buriedObjects);
+    for (Component* component : components) delete component;
+    for (SceneObject* object : objects) delete object;
+}
+
+void Life::RemoveEverything() {
+    World& world = TheWorld();
+    std::vector<Scene*> leaving;
+    for (const auto& scene : world.scenes) leaving.push_back(scene.get());
+    RemoveScenes(leaving);
+    const std::vector<SceneObject*> kept = world.kept;
+    for (SceneObject* object : kept) Remove(object);
+    while (!world.kept.empty()) Remove(world.kept.back());
+    world.scenes.clear();
+    ListScenes(world);
+    world.active = nullptr;
+    world.loads.clear();
+    world.doomed.clear();
+    FreeBuried();
+}
+
+std::vector<SceneObject*> AllRoots() {
+    std::vector<SceneObject*> roots;
+    for (const Scene* scene : TheWorld().sceneList) {
+        roots.insert(roots.end(), scene->Roots().begin(), scene->Roots().end());
+    }
+    roots.insert(roots.end(), TheWorld().kept.begin(), TheWorld().kept.end());
+    return roots;
+}
+
+void KeepAcrossScenes(SceneObject* object) {
+    if (!object || object->IsTemplate()) return;
+    if (object->Parent()) {
+        Log::Warning("[" + object->NameText() + "] only a root object can be kept across scenes");
+        return;
+    }
+    if (!object->Scene()) return;
+    Life::Detach(object);
+    Life::Attach(object, nullptr, nullptr);
+}
+
+SceneObject* NewObject(std::string_view name, SceneObject* parent) {
+    SceneObject* object = Life::Make(name);
+    Life::Attach(object, parent, parent ? nullptr : ActiveScene());
+    if (parent && parent->IsTemplate()) {
+        Life::MakeTemplate(object);
+    } else if (!parent || parent->ActiveInHierarchy()) {
+        Life::Wake(object);
+    }
+    return object;
+}
+
+// --- Looking things up -----------------------------------------------------------------------------------------------
+
+SceneObject* Find(std::string_view path) {
+    const std::size_t slash = path.find('/');
+    const std::string_view first = path.substr(0, slash);
+    const std::function<SceneObject*(SceneObject*)> search = [&](SceneObject* object) -> SceneObject* {
+        if (!object->ActiveInHierarchy()) return nullptr;
+        if (object->NameText() == first) {
+            SceneObject* found = slash == std::string_view::npos ? object : object->Find(path.substr(slash + 1));
+            if (found && found->ActiveInHierarchy()) return found;
+        }
+        for (SceneObject* child : object->Children()) {
+            if (SceneObject* found = search(child)) return found;
+        }
+        return nullptr;
+    };
+    for (SceneObject* root : AllRoots()) {
+        if (SceneObject* found = search(root)) return found;
+    }
+    return nullptr;
+}
+
+std::vector<SceneObject*> FindAllByTag(std::string_view tag) {
+    std::vector<SceneObject*> found;
+    const std::function<void(SceneObject*)> search = [&](SceneObject* object) {
+        if (!object->ActiveInHierarchy()) return;
+        if (object->Tag() == tag) found.push_back(object);
+        for (SceneObject* child : object->Children()) search(child);
+    };
+    for (SceneObject* root : AllRoots()) search(root);
+    return found;
+}
+
+SceneObject* FindByTag(std::string_view tag) {
+    const auto found = FindAllByTag(tag);
+    return found.empty() ? nullptr : found.front();
+}
+
+}  // namespace Engine
