@@ -1,5 +1,6 @@
 #include "engine/JsonText.h"
 
+#include <charconv>
 #include <nlohmann/json.hpp>
 
 #include "engine/Log.h"
@@ -289,7 +290,8 @@ void Populate(void* self, const ClassInfo& type, const Json& json, const ReadOpt
         if (value.is_null() || name == "$type") continue;
         const Member* member = type.FindMember(name);
         if (!member) {
-            if (options.strict) Complain(options, type.shortName + " has no member \"" + name + "\"");
+            // No member can be called "class"; notes for other authors are welcome everywhere.
+            if (options.strict && name != "class" && name != "comment") Complain(options, type.shortName + " has no member \"" + name + "\"");
             continue;
         }
         if (options.filter && !options.filter(*member)) continue;

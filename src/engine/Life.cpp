@@ -129,6 +129,22 @@ void Life::MakeTemplate(SceneObject* object) {
 
 void Life::FreeTemplate(SceneObject* object) { delete object; }
 
+void Life::Adopt(SceneObject* parent, SceneObject* child) {
+    child->parent = parent;
+    parent->children.push_back(child);
+    child->Touch();
+}
+
+void Life::Drop(SceneObject* object) {
+    std::erase(object->parent->children, object);
+    delete object;
+}
+
+void Life::Drop(Component* component) {
+    std::erase(component->host->components, component);
+    delete component;
+}
+
 void Life::Detach(SceneObject* object) {
     auto& siblings = object->parent  ? object->parent->children
                      : object->scene ? object->scene->roots

@@ -11,6 +11,10 @@ public:
     static Component* AddSleeping(SceneObject* object, const ClassInfo& type);
     static void Settle(Component* component, SceneObject* object, const ClassInfo& type);
     static void MakeTemplate(SceneObject* object);             // the whole tree, for good
+    // While a template is put together, before any of it has lived.
+    static void Adopt(SceneObject* parent, SceneObject* child);
+    static void Drop(SceneObject* object);
+    static void Drop(Component* component);
     static void Attach(SceneObject* object, SceneObject* parent, Scene* scene);  // none and none: kept across scenes
     static void Detach(SceneObject* object);
 

@@ -1,0 +1,277 @@
+#include "engine/Resources.h"
+
+#include <filesystem>
+#include <nlohmann/json.hpp>
+
+#include "engine/Files.h"
+#include "engine/Game.h"
+#include "engine/Life.h"
+#include "engine/Log.h"
+#include "engine/Register.h"
+#include "engine/TemplateReader.h"
+
+REGISTER_CLASS(Engine::Object)
+REGISTER_CLASS(Engine::SceneObject)
+REGISTER_CLASS(Engine::Component)
+REGISTER_CLASS(Engine::Asset)
+REGISTER_CLASS(Engine::TextAsset)
+
+namespace Engine {
+
+// What was loaded and where it came from.
+class ResourceStore {
+public:
+    struct Loaded {
+        SceneObject* tree = nullptr;
+        std::map<std::string, Asset*> assets;  // by the name of the kind asked for
+        bool missing = false;                  // no template of this name
+        bool growing = false;                  // being put together right now
+    };
+
+    std::vector<std::string> folders;
+    // The files of all folders by their path without ending, then by ending.
+    std::map<std::string, std::map<std::string, std::string>, std::less<>> files;
+    std::map<std::string, Loaded, std::less<>> loaded;
+    std::vector<std::pair<const ClassInfo*, Resources::Loader>> loaders;
+    std::vector<std::string> extending;
+
+    static void NameAsset(Asset* asset, const std::string& path) {
+        asset->path = path;
+        const std::size_t slash = path.find_last_of('/');
+        if (asset->name.empty()) asset->name = slash == std::string::npos ? path : path.substr(slash + 1);
+    }
+};
+
+namespace {
+
+ResourceStore& Store() {
+    static auto* store = new ResourceStore();
+    return *store;
+}
+
+std::string FileWith(std::string_view path, std::string_view ending) {
+    const auto found = Store().files.find(path);
+    if (found == Store().files.end()) return {};
+    const auto file = found->second.find(std::string(ending));
+    return file == found->second.end() ? std::string() : file->second;
+}
+
+std::unique_ptr<TemplateReader> Open(std::string_view path) {
+    const std::string file = FileWith(path, ".json");
+    if (file.empty()) return nullptr;
+    const std::string name = std::string(path) + ".json";
+    try {
+        return std::make_unique<TemplateReader>(name, Files::ReadText(file).value_or(""));
+    } catch (const ContentError& error) {
+        std::string what = error.what();  // "line 12: ..."
+        if (what.rfind("line ", 0) == 0) what = what.substr(5);
+        Log::Error(name + ":" + what);
+        return nullptr;
+    }
+}
+
+Object* ReadText(const std::string& path) {
+    const auto found = Store().files.find(path);
+    if (found == Store().files.end()) return nullptr;
+    auto* asset = static_cast<TextAsset*>(ClassOf<TextAsset>().CreateObject());
+    asset->text = Files::ReadText(found->second.begin()->second).value_or("");
+    return asset;
+}
+
+Resources::Loader LoaderOf(const ClassInfo& type) {
+    for (const auto& [loaded, loader] : Store().loaders) {
+        if (type.IsA(*loaded)) return loader;
+    }
+    return &type == ClassSlot<TextAsset>::info ? &ReadText : nullptr;
+}
+
+}  // namespace
+
+bool Resources::IsSafePath(std::string_view path) { return Files::StaysInside(path); }
+
+void Resources::AddFolder(std::string folder) {
+    namespace fs = std::filesystem;
+    std::error_code error;
+    const fs::path root(folder);
+    for (fs::recursive_directory_iterator file(root, error), end; !error && file != end; file.increment(error)) {
+        if (!file->is_regular_file(error)) continue;
+        const std::string name = fs::relative(file->path(), root, error).generic_string();
+        const std::size_t dot = name.find_last_of('.');
+        if (dot == std::string::npos || name.find('/', dot) != std::string::npos) continue;
+        // The folder that was added first wins.
+        Store().files[name.substr(0, dot)].emplace(name.substr(dot), file->path().string());
+    }
+    Store().folders.push_back(std::move(folder));
+}
+
+const std::vector<std::string>& Resources::Folders() { return Store().folders; }
+
+std::string Resources::FileOf(std::string_view path) {
+    const std::size_t dot = path.find_last_of('.');
+    if (dot == std::string_view::npos || !IsSafePath(path)) return {};
+    return FileWith(path.substr(0, dot), path.substr(dot));
+}
+
+bool Resources::Exists(std::string_view path) { return Store().files.count(std::string(path)) > 0; }
+
+std::vector<std::string> Resources::List(std::string_view folder) {
+    std::string prefix(folder);
+    if (!prefix.empty() && prefix.back() != '/') prefix += '/';
+    std::vector<std::string> paths;
+    for (auto file = Store().files.lower_bound(prefix); file != Store().files.end(); ++file) {
+        if (file->first.compare(0, prefix.size(), prefix) != 0) break;
+        paths.push_back(file->first);
+    }
+    return paths;
+}
+
+void Resources::AddLoader(const ClassInfo& type, Loader loader) { Store().loaders.emplace_back(&type, loader); }
+
+SceneObject* LoadTemplate(std::string_view path) {
+    ResourceStore& store = Store();
+    auto found = store.loaded.find(path);
+    if (found != store.loaded.end() && (found->second.tree || found->second.missing)) return found->second.tree;
+    if (found != store.loaded.end() && found->second.growing) {
+        std::string circle;
+        for (const std::string& one : store.extending) circle += one + " > ";
+        throw ContentError("templates extend each other in a circle: " + circle + std::string(path));
+    }
+    if (!Resources::IsSafePath(path)) {
+        Log::Error("\"" + std::string(path) + "\" is no path inside the content");
+        return nullptr;
+    }
+    const auto reader = Open(path);
+    ResourceStore::Loaded& loaded = store.loaded[std::string(path)];
+    if (!reader || reader->IsAsset()) {
+        loaded.missing = true;
+        return nullptr;
+    }
+    loaded.growing = true;
+    store.extending.emplace_back(path);
+    SceneObject* tree = reader->MakeTree();
+    store.extending.pop_back();
+    loaded.growing = false;
+    Life::MakeTemplate(tree);
+    loaded.tree = tree;
+    reader->ReadMembers();
+    return tree;
+}
+
+Object* LoadObject(std::string_view path, const ClassInfo& type) {
+    if (path.empty()) return nullptr;
+    if (!Resources::IsSafePath(path)) {
+        Log::Error("\"" + std::string(path) + "\" is no path inside the content");
+        return nullptr;
+    }
+    if (&type == ClassSlot<SceneObject>::info || &type == ClassSlot<Object>::info) {
+        SceneObject* tree = LoadTemplate(path);
+        return tree || &type == ClassSlot<SceneObject>::info ? tree : LoadObject(path, ClassOf<Asset>());
+    }
+    if (type.IsA(ClassOf<Component>())) {
+        const SceneObject* tree = LoadTemplate(path);
+        if (!tree) return nullptr;
+        for (Component* component : tree->Components()) {
+            if (component->Class().IsA(type)) return component;
+        }
+        return nullptr;
+    }
+
+    const Resources::Loader loader = LoaderOf(type);
+    const std::string kind = loader ? type.name : "";
+    {
+        auto& assets = Store().loaded[std::string(path)].assets;
+        if (const auto known = assets.find(kind); known != assets.end()) {
+            return known->second && known->second->Class().IsA(type) ? known->second : nullptr;
+        }
+    }
+    if (loader) {
+        auto* asset = static_cast<Asset*>(loader(std::string(path)));
+        if (asset) {
+            ResourceStore::NameAsset(asset, std::string(path));
+            Guarded(asset, [&] { asset->OnEnable(); });
+        }
+        Store().loaded[std::string(path)].assets[kind] = asset;
+        return asset;
+    }
+    const auto reader = Open(path);
+    if (!reader || !reader->IsAsset()) return nullptr;
+    auto* asset = static_cast<Asset*>(reader->MakeAsset(type));
+    if (!asset) return nullptr;
+    ResourceStore::NameAsset(asset, std::string(path));
+    // Known before its members are read: assets may refer to each other in circles.
+    Store().loaded[std::string(path)].assets[kind] = asset;
+    reader->ReadMembers();
+    Guarded(asset, [&] { asset->OnEnable(); });
+    return asset;
+}
+
+bool SceneExists(const std::string& name) {
+    return Resources::IsSafePath(name) && !FileWith("Scenes/" + name, ".json").empty();
+}
+
+bool ReadScene(const std::string& name, std::vector<SceneObject*>& roots) {
+    const auto reader = Open("Scenes/" + name);
+    if (!reader) return false;
+    roots = reader->MakeScene();
+    reader->ReadMembers();
+    return true;
+}
+
+void Resources::ReleaseUnused() {
+    // Content is small and quick to keep; templates that were written to are what a new scene must not see again.
+}
+
+namespace {
+
+const Operation* OperationOf(const Component* component, std::string_view name) {
+    return component->Class().FindOperation(name);
+}
+
+template <class Call>
+void SendTo(SceneObject* object, std::string_view operation, Call&& call) {
+    if (!object) return;
+    const std::vector<Component*> components = object->Components();
+    for (Component* component : components) {
+        if (const Operation* found = OperationOf(component, operation); found && component->IsAlive()) {
+            Guarded(component, [&] { call(component, *found); });
+        }
+    }
+}
+
+}  // namespace
+
+void Send(SceneObject* object, std::string_view operation) {
+    SendTo(object, operation, [](Component* component, const Operation& found) {
+        if (!found.argument) found.call(static_cast<Object*>(component), nullptr, nullptr);
+    });
+}
+
+void Send(SceneObject* object, std::string_view operation, const std::string& argument) {
+    SendTo(object, operation, [&](Component* component, const Operation& found) {
+        if (!found.argument) {
+            found.call(static_cast<Object*>(component), nullptr, nullptr);
+            return;
+        }
+        const TypeInfo& type = found.argument();
+        const std::unique_ptr<void, void (*)(void*)> value(type.create(), type.destroy);
+        Json json = Json::parse(argument, nullptr, false);
+        ReadValue(value.get(), type, type.kind == Kind::Text || json.is_discarded() ? Json(argument) : json);
+        found.call(static_cast<Object*>(component), value.get(), nullptr);
+    });
+}
+
+namespace {
+// Tests begin with content as it was authored.
+const bool resets = [] {
+    Game::AddReset([] {
+        for (auto& [path, one] : Store().loaded) {
+            if (one.tree) Life::FreeTemplate(one.tree);
+            for (auto& [kind, asset] : one.assets) delete asset;
+        }
+        Store().loaded.clear();
+    });
+    return true;
+}();
+}  // namespace
+
+}  // namespace Engine
