@@ -33,8 +33,7 @@ struct LineCounter {
         ++*this;
         return before;
     }
-    friend bool operator==(const LineCounter& a, const LineCounter& b) { return a.at == b.at; }
-    friend bool operator!=(const LineCounter& a, const LineCounter& b) { return a.at != b.at; }
+    bool operator==(const LineCounter& other) const { return at == other.at; }
 };
 
 void Complain(const ReadOptions& options, const std::string& text) {

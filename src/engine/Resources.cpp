@@ -34,6 +34,7 @@ public:
     std::map<std::string, Loaded, std::less<>> loaded;
     std::vector<std::pair<const ClassInfo*, Resources::Loader>> loaders;
     std::vector<std::string> extending;
+    std::vector<std::function<void()>> releasers;
 
     static void NameAsset(Asset* asset, const std::string& path) {
         asset->path = path;
@@ -218,8 +219,9 @@ bool ReadScene(const std::string& name, std::vector<SceneObject*>& roots) {
 }
 
 void Resources::ReleaseUnused() {
-    // Content is small and quick to keep; templates that were written to are what a new scene must not see again.
+    for (const auto& releaser : Store().releasers) releaser();
 }
+void Resources::AddReleaser(std::function<void()> releaser) { Store().releasers.push_back(std::move(releaser)); }
 
 namespace {
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -55,8 +56,10 @@ namespace Resources {
 bool Exists(std::string_view path);
 // The paths below a folder, sorted, without endings.
 std::vector<std::string> List(std::string_view folder);
-// Forgets what nothing refers to any more; called when scenes change.
+// Frees the memory of what is heavy and not in use, pictures above all; called when scenes change. Templates and
+// configuration are small and stay.
 void ReleaseUnused();
+void AddReleaser(std::function<void()> releaser);
 
 // Where content is looked for, first one first. The build's rendered pictures and sounds are such a folder too.
 void AddFolder(std::string folder);

@@ -174,6 +174,7 @@ RoutineHandle StartRoutine(Component* owner, Routine routine) {
 void StopAllRoutines(Component* owner) { owner->routineEpoch++; }
 
 bool RoutineHandle::IsRunning() const { return run && run->IsRunning(); }
+bool RoutineHandle::HasFinished() const { return !run || run->HasFinished(); }
 void RoutineHandle::Stop() const {
     if (run) run->Stop();
 }
@@ -222,7 +223,7 @@ Routine::Pause Routine::promise_type::await_transform(Until wait) {
     return Pause(WaitFor(std::move(wait.predicate), false));
 }
 Routine::Pause Routine::promise_type::await_transform(const RoutineHandle& other) {
-    return Pause(WaitFor([run = other.run] { return !run || run->HasFinished(); }, false));
+    return Pause(WaitFor([other] { return other.HasFinished(); }, false));
 }
 
 bool Routine::promise_type::WaitFor(std::function<bool()> done, bool forScene) {

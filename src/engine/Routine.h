@@ -41,12 +41,11 @@ public:
     RoutineHandle() = default;
     bool IsRunning() const;
     void Stop() const;
-    bool IsDone() const { return !IsRunning(); }
+    bool HasFinished() const;  // ran to its end; false for ever when it was stopped
 
 private:
     friend class RoutineRun;
     friend RoutineHandle StartRoutine(Component*, Routine);
-    friend bool WasStopped(const RoutineHandle&);
     std::shared_ptr<RoutineRun> run;
 };
 
@@ -114,7 +113,6 @@ public:
         Pause await_transform(const RoutineHandle& other);
         Inner await_transform(const Routine& inner) { return Inner(inner.frame); }
         template <Awaited T>
-            requires(!std::is_same_v<std::remove_cvref_t<T>, RoutineHandle>)
         PauseFor<std::remove_cvref_t<T>> await_transform(T&& thing) {
             const bool ready = WaitFor([thing]() { return thing.IsDone(); }, std::is_same_v<std::remove_cvref_t<T>, SceneLoad>);
             return PauseFor<std::remove_cvref_t<T>>(std::forward<T>(thing), ready);

@@ -41,26 +41,20 @@ void SceneObject::SetParent(SceneObject* value, bool keepWorld) {
     if (!active && activeInHierarchy) Life::Sleep(this);
 }
 
-namespace {
-std::vector<SceneObject*>* SiblingsOf(const SceneObject* object) {
-    const auto& list = object->Parent()  ? object->Parent()->Children()
-                       : object->Scene() ? object->Scene()->Roots()
-                                         : std::vector<SceneObject*>{};
-    return const_cast<std::vector<SceneObject*>*>(&list);
+std::vector<SceneObject*>* SceneObject::Siblings() const {
+    return parent ? &parent->children : scene ? &scene->roots : nullptr;
 }
-}  // namespace
 
 int SceneObject::SiblingIndex() const {
-    if (!parent && !scene) return 0;
-    const auto& siblings = *SiblingsOf(this);
-    return int(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+    const auto* siblings = Siblings();
+    return siblings ? int(std::find(siblings->begin(), siblings->end(), this) - siblings->begin()) : 0;
 }
 
 void SceneObject::SetSiblingIndex(int index) {
-    if (!parent && !scene) return;
-    auto& siblings = *SiblingsOf(this);
-    std::erase(siblings, this);
-    siblings.insert(siblings.begin() + std::clamp(index, 0, int(siblings.size())), this);
+    auto* siblings = Siblings();
+    if (!siblings) return;
+    std::erase(*siblings, this);
+    siblings->insert(siblings->begin() + std::clamp(index, 0, int(siblings->size())), this);
 }
 
 void SceneObject::SetLastSibling() { SetSiblingIndex(1 << 30); }

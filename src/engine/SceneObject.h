@@ -134,6 +134,7 @@ private:
     bool VisitChildren(bool includeInactive, F&& visit) const;
 
     SceneObject() = default;
+    std::vector<SceneObject*>* Siblings() const;
     void Touch() const;
     void Refresh() const;
 
