@@ -56,3 +56,16 @@ foreach(weight Bold Medium)
 endforeach()
 add_custom_target(fonts DEPENDS ${fonts})
 add_dependencies(assets fonts)
+
+asset_tool(sound PkgConfig::VORBIS)
+file(GLOB sounds CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/Sounds/*.json)
+list_files(${CMAKE_BINARY_DIR}/assets/Sounds.files ${sounds})
+add_custom_command(
+    OUTPUT ${CMAKE_BINARY_DIR}/assets/Sounds.done
+    COMMAND sound ${CMAKE_SOURCE_DIR}/assets/Sounds ${CONTENT}/Sounds
+    COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/assets/Sounds.done
+    DEPENDS sound ${sounds} ${CMAKE_BINARY_DIR}/assets/Sounds.files
+    COMMENT "Rendering sounds"
+    VERBATIM)
+add_custom_target(sounds DEPENDS ${CMAKE_BINARY_DIR}/assets/Sounds.done)
+add_dependencies(assets sounds)
