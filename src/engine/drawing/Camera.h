@@ -6,8 +6,6 @@
 
 namespace Engine {
 
-class Drawable;
-
 // By what a camera tells near from far when it sorts what it draws.
 enum class TransparencySortMode {
     Default,       // perspective cameras by distance, others by depth
@@ -66,6 +64,10 @@ public:
     // Draws at once, also when it is disabled.
     void Render();
 
+    void OnCreate() override;
+
+    // From the world to screen pixels: x and y are to be divided by w, z is the distance before the camera.
+    glm::mat4 ScreenMatrix() const;
     Vector3 WorldToScreen(Vector3 world) const;
     Vector3 ScreenToWorld(Vector3 screen) const;
     Vector3 WorldToViewport(Vector3 world) const;
@@ -74,11 +76,13 @@ public:
     Ray ViewportRay(Vector2 viewport) const;
     // By which things are sorted: larger is farther away.
     float DistanceTo(Vector3 world) const;
+    // Whether some part of the box lies in its view.
     bool IsInView(const Bounds& bounds) const;
 
 private:
     float depth = 0;
     std::vector<std::string> layers;  // all when empty
+    mutable std::optional<int> layerMask;
     bool orthographic = true;
     float orthographicSize = 7.5f;
     float fieldOfView = 40;
@@ -96,6 +100,9 @@ private:
                          (depth, layers, orthographic, orthographicSize, fieldOfView, aspect, nearPlane, farPlane,
                           rectangle, clearScreen, background, sortMode, sortAxis, targetTexture))
 };
+
+// All enabled cameras, in order of their depth; first those that others may show. Called by the window.
+void DrawCameras();
 
 // In scene order, disabled ones too; objects that are switched off don't count.
 std::vector<Camera*> AllCameras();

@@ -25,6 +25,7 @@ public:
 
     static Font* Default();
 
+    Font();
     ~Font() override;
 
     // In ems, the measure of the text's size.
@@ -36,16 +37,13 @@ public:
     bool Has(char32_t letter) const;
 
     // Drawn at about so many pixels an em; none for a clear letter.
-    const Glyph* GlyphOf(char32_t letter, float pixels);
+    const Glyph* GlyphOf(char32_t letter, float pixels) const;
 
 private:
     friend class FontFile;
     std::unique_ptr<FontFile> file;
 
     BOOST_DESCRIBE_CLASS(Font, (Asset), (), (), ())
-
-public:
-    Font();
 };
 
 enum class TextAlignment { Left, Centre, Right };
@@ -77,6 +75,7 @@ public:
     const TextStyle& Style() const { return style; }
     Vector2 Size() const { return size; }
     int LineCount() const { return lines; }
+    bool BreaksWords() const { return breaksWords; }  // some word is wider than a line
 
 private:
     TextStyle style;
@@ -84,6 +83,7 @@ private:
     std::vector<Colour> colours;
     Vector2 size{0, 0};
     int lines = 0;
+    bool breaksWords = false;
 };
 
 Vector2 MeasureText(std::string_view text, const TextStyle& style);

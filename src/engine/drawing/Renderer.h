@@ -18,6 +18,9 @@ public:
     BOOST_DESCRIBE_CLASS(Drawable, (Component), (), (), ())
 };
 
+// The box around an area of an object's own plane.
+Bounds BoundsOf(const glm::mat4& world, Area area);
+
 // A thing in the world that can be seen: it has a size there and a sorting layer.
 class Renderer : public Drawable {
 public:

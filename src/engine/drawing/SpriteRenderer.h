@@ -22,6 +22,8 @@ public:
     void Draw(DrawList& list) override;
 
 private:
+    Area Shape() const;  // in its own space
+
     Ref<Engine::Sprite> sprite;
     Engine::Colour colour;
     bool flipX = false;

@@ -27,7 +27,10 @@ public:
     // None when there is nothing to draw on, or its file is broken.
     virtual SDL_Texture* Ready();
     // Gives the graphics memory back; the next use fills it again.
-    virtual void Unload();
+    void Unload();
+    static void UnloadAll();
+    // Whether its colours are already weakened by their alpha, as in everything that was drawn onto a clear ground.
+    virtual bool IsPremultiplied() const { return false; }
 
 protected:
     int width = 0;
@@ -46,10 +49,11 @@ private:
 class RenderTexture : public Texture {
 public:
     void SetSize(int width, int height);
-    // Throws away what was drawn.
+    // Throws away what was drawn: clear again.
     void Discard();
 
     SDL_Texture* Ready() override;
+    bool IsPremultiplied() const override { return true; }
 
     BOOST_DESCRIBE_CLASS(RenderTexture, (Texture), (), (), (width, height))
 };

@@ -28,7 +28,7 @@ Vector2 ToScreen(float x, float y);
 // Drawn over the game and never part of a picture of it.
 extern std::function<void(SDL_Renderer*)> OnOverlay;
 
-// None until something has to be drawn.
+// None while nothing is to be drawn.
 SDL_Renderer* Renderer();
 
 struct Picture {

@@ -1,0 +1,467 @@
+#include "engine/drawing/DrawList.h"
+
+#include <SDL.h>
+
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Font.h"
+#include "engine/drawing/Layers.h"
+#include "engine/drawing/Mask.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/drawing/Window.h"
+
+namespace Engine {
+namespace {
+
+// One thing in one texture: a run of vertices and of the triangles between them.
+struct Item {
+    std::uint64_t front = 0;    // sorting layer, order and queue
+    std::int64_t distance = 0;  // rounded, so that equals are equal whatever way the camera is turned
+    std::uint32_t firstVertex = 0, vertices = 0;
+    std::uint32_t firstIndex = 0, indices = 0;
+    Texture* texture = nullptr;
+    int layer = 0;
+    int sortingLayer = 0;
+    bool glow = false;
+};
+
+// A mask as this camera sees it: its corners on the screen, in one turning direction.
+struct Cut {
+    std::array<Vector2, 4> corners;
+    Vector2 low, high;
+    std::int64_t distance;
+    int layers = 0, sortingLayers = 0;
+
+    bool Hides(const Item& item) const {
+        return item.distance > distance && ((layers >> item.layer) & 1 || (sortingLayers >> item.sortingLayer) & 1);
+    }
+};
+
+std::int64_t Rounded(float distance) { return std::llround(double(distance) * 4096); }
+
+SDL_Color ToBytes(Colour colour) {
+    const auto byte = [](float value) { return Uint8(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
+    return {byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a)};
+}
+
+SDL_Vertex Between(const SDL_Vertex& a, const SDL_Vertex& b, float t) {
+    const auto mix = [t](Uint8 from, Uint8 to) { return Uint8(from + (to - from) * t + 0.5f); };
+    return {{Lerp(a.position.x, b.position.x, t), Lerp(a.position.y, b.position.y, t)},
+            {mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b), mix(a.color.a, b.color.a)},
+            {Lerp(a.tex_coord.x, b.tex_coord.x, t), Lerp(a.tex_coord.y, b.tex_coord.y, t)}};
+}
+
+using Polygon = std::vector<SDL_Vertex>;
+
+// Splits a convex polygon by the line through two points.
+void Split(const Polygon& polygon, Vector2 from, Vector2 to, Polygon& inside, Polygon& outside) {
+    inside.clear();
+    outside.clear();
+    const Vector2 along = to - from;
+    const auto side = [&](const SDL_Vertex& vertex) {
+        return along.x * (vertex.position.y - from.y) - along.y * (vertex.position.x - from.x);
+    };
+    for (std::size_t i = 0; i < polygon.size(); i++) {
+        const SDL_Vertex& a = polygon[i];
+        const SDL_Vertex& b = polygon[(i + 1) % polygon.size()];
+        const float sideA = side(a), sideB = side(b);
+        if (sideA >= 0) inside.push_back(a);
+        if (sideA <= 0) outside.push_back(a);
+        if ((sideA > 0 && sideB < 0) || (sideA < 0 && sideB > 0)) {
+            inside.push_back(Between(a, b, sideA / (sideA - sideB)));
+            outside.push_back(inside.back());
+        }
+    }
+}
+
+const SDL_BlendMode Premultiplied = SDL_ComposeCustomBlendMode(
+    SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
+    SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+
+}  // namespace
+
+struct DrawList::Data {
+    glm::mat4 screen;  // from the world to the target's pixels, from the upper left
+    Vector2 low, high; // the part of the target that is drawn on
+    bool perspective = false;
+    float nearest = 0;
+    Item place;
+    bool begun = false;
+
+    std::vector<Item> items;
+    std::vector<SDL_Vertex> vertices;  // with texture positions in pixels
+    std::vector<int> indices;          // counted from the item's first vertex
+    std::vector<std::uint32_t> order;
+    std::vector<Cut> cuts;
+
+    std::vector<SDL_Vertex> batch;
+    std::vector<int> batchIndices;
+
+    // The item to add to: things of one place and one texture share one.
+    Item& In(Texture* texture) {
+        if (begun || items.empty() || items.back().texture != texture) {
+            Item& item = items.emplace_back(place);
+            item.firstVertex = std::uint32_t(vertices.size());
+            item.firstIndex = std::uint32_t(indices.size());
+            item.texture = texture;
+            begun = false;
+        }
+        return items.back();
+    }
+
+    void AddQuad(Texture* texture, const std::array<Vector2, 4>& corners, Vector2 pixelLow, Vector2 pixelHigh,
+                 SDL_Color colour) {
+        const Vector2 least = glm::min(glm::min(corners[0], corners[1]), glm::min(corners[2], corners[3]));
+        const Vector2 most = glm::max(glm::max(corners[0], corners[1]), glm::max(corners[2], corners[3]));
+        if (least.x >= high.x || least.y >= high.y || most.x <= low.x || most.y <= low.y) return;
+        Item& item = In(texture);
+        const int first = int(item.vertices);
+        vertices.push_back({{corners[0].x, corners[0].y}, colour, {pixelLow.x, pixelLow.y}});
+        vertices.push_back({{corners[1].x, corners[1].y}, colour, {pixelHigh.x, pixelLow.y}});
+        vertices.push_back({{corners[2].x, corners[2].y}, colour, {pixelHigh.x, pixelHigh.y}});
+        vertices.push_back({{corners[3].x, corners[3].y}, colour, {pixelLow.x, pixelHigh.y}});
+        for (const int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
+        item.vertices += 4;
+        item.indices += 6;
+    }
+
+    // An area of a plane in space. Textures are stretched without perspective, so a plane that runs into the distance is
+    // drawn in pieces.
+    void AddArea(Texture* texture, const glm::mat4& toScreen, Area area, Vector2 pixelLow, Vector2 pixelHigh,
+                 SDL_Color colour) {
+        const auto project = [&](Vector2 at) { return toScreen[0] * at.x + toScreen[1] * at.y + toScreen[3]; };
+        const Vector2 end = area.Max();
+        const std::array<glm::vec4, 4> points{project(area.min), project({end.x, area.min.y}), project(end),
+                                              project({area.min.x, end.y})};
+        if (!perspective) {
+            AddQuad(texture, {Vector2(points[0]), Vector2(points[1]), Vector2(points[2]), Vector2(points[3])}, pixelLow,
+                    pixelHigh, colour);
+            return;
+        }
+        float least = INFINITY, most = -INFINITY;
+        for (const glm::vec4& point : points) {
+            least = std::min(least, point.w);
+            most = std::max(most, point.w);
+        }
+        if (most <= nearest) return;
+        const int pieces = std::clamp(int(std::ceil((most / std::max(least, nearest) - 1) * 12)), 1, 24);
+        for (int y = 0; y < pieces; y++) {
+            for (int x = 0; x < pieces; x++) {
+                const Vector2 from = Vector2(x, y) / float(pieces), to = Vector2(x + 1, y + 1) / float(pieces);
+                std::array<Vector2, 4> corners;
+                bool before = true;
+                for (int i = 0; i < 4; i++) {
+                    const Vector2 at(i == 1 || i == 2 ? to.x : from.x, i >= 2 ? to.y : from.y);
+                    const glm::vec4 point = pieces == 1 ? points[i] : project(area.min + area.size * at);
+                    before = before && point.w > nearest;
+                    corners[i] = Vector2(point) / point.w;
+                }
+                if (!before) continue;
+                const Vector2 span = pixelHigh - pixelLow;
+                AddQuad(texture, corners, pixelLow + span * from, pixelLow + span * to, colour);
+            }
+        }
+    }
+
+    void AddCut(const Mask& mask, const Camera& camera) {
+        if (!camera.Sees(mask.Host()->Layer())) return;
+        Cut cut;
+        const Vector2 half = mask.Size() * 0.5f;
+        const glm::mat4 toScreen = screen * mask.Host()->WorldMatrix();
+        for (int i = 0; i < 4; i++) {
+            const Vector2 at(i == 1 || i == 2 ? half.x : -half.x, i >= 2 ? half.y : -half.y);
+            const glm::vec4 point = toScreen * glm::vec4(at, 0, 1);
+            if (perspective && point.w <= nearest) return;
+            cut.corners[i] = Vector2(point) / point.w;
+        }
+        const Vector2 a = cut.corners[1] - cut.corners[0], b = cut.corners[2] - cut.corners[1];
+        if (a.x * b.y - a.y * b.x < 0) std::swap(cut.corners[1], cut.corners[3]);
+        cut.low = cut.high = cut.corners[0];
+        for (const Vector2 corner : cut.corners) {
+            cut.low = glm::min(cut.low, corner);
+            cut.high = glm::max(cut.high, corner);
+        }
+        cut.distance = Rounded(camera.DistanceTo(mask.Host()->Position()));
+        for (const std::string& name : mask.Layers()) {
+            if (const int layer = LayerIndex(name); layer >= 0) cut.layers |= 1 << layer;
+            if (const int layer = SortingLayerIndex(name); layer >= 0) cut.sortingLayers |= 1 << layer;
+        }
+        cuts.push_back(cut);
+    }
+
+    void AddToBatch(const Item& item, Vector2 pixelSize) {
+        const int first = int(batch.size());
+        bool isCut = false;
+        for (const Cut& cut : cuts) isCut = isCut || cut.Hides(item);
+        if (!isCut) {
+            for (std::uint32_t i = 0; i < item.vertices; i++) {
+                SDL_Vertex vertex = vertices[item.firstVertex + i];
+                vertex.tex_coord.x *= pixelSize.x;
+                vertex.tex_coord.y *= pixelSize.y;
+                batch.push_back(vertex);
+            }
+            for (std::uint32_t i = 0; i < item.indices; i++) batchIndices.push_back(first + indices[item.firstIndex + i]);
+            return;
+        }
+        std::vector<Polygon> pieces, rest;
+        for (std::uint32_t i = 0; i + 2 < item.indices; i += 3) {
+            Polygon triangle;
+            for (int corner = 0; corner < 3; corner++) {
+                triangle.push_back(vertices[item.firstVertex + indices[item.firstIndex + i + corner]]);
+            }
+            pieces.push_back(std::move(triangle));
+        }
+        for (const Cut& cut : cuts) {
+            if (!cut.Hides(item)) continue;
+            rest.clear();
+            for (Polygon& piece : pieces) {
+                Polygon inside, outside;
+                for (int side = 0; side < 4 && piece.size() >= 3; side++) {
+                    Split(piece, cut.corners[side], cut.corners[(side + 1) % 4], inside, outside);
+                    if (outside.size() >= 3) rest.push_back(outside);
+                    std::swap(piece, inside);
+                }
+            }
+            std::swap(pieces, rest);
+        }
+        for (const Polygon& piece : pieces) {
+            const int start = int(batch.size());
+            for (SDL_Vertex vertex : piece) {
+                vertex.tex_coord.x *= pixelSize.x;
+                vertex.tex_coord.y *= pixelSize.y;
+                batch.push_back(vertex);
+            }
+            for (int i = 2; i < int(piece.size()); i++) {
+                for (const int corner : {0, i - 1, i}) batchIndices.push_back(start + corner);
+            }
+        }
+    }
+
+    void Flush(SDL_Renderer* renderer, Texture* texture, SDL_Texture* pixels, bool glow) {
+        if (batchIndices.empty()) return;
+        SDL_BlendMode mode = glow ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
+        if (texture && texture->IsPremultiplied() && !glow) {
+            mode = Premultiplied;
+            for (SDL_Vertex& vertex : batch) {
+                for (Uint8* part : {&vertex.color.r, &vertex.color.g, &vertex.color.b}) {
+                    *part = Uint8(*part * vertex.color.a / 255);
+                }
+            }
+        }
+        if (pixels) {
+            SDL_SetTextureBlendMode(pixels, mode);
+        } else {
+            SDL_SetRenderDrawBlendMode(renderer, mode);
+        }
+        SDL_RenderGeometry(renderer, pixels, batch.data(), int(batch.size()), batchIndices.data(), int(batchIndices.size()));
+        batch.clear();
+        batchIndices.clear();
+    }
+};
+
+namespace {
+
+// Lists are made anew for each camera and frame; their memory is used again.
+template <class T>
+std::vector<std::unique_ptr<T>>& Spare() {
+    static auto& spare = *new std::vector<std::unique_ptr<T>>;
+    return spare;
+}
+
+}  // namespace
+
+DrawList::DrawList(const Camera& camera) : camera(camera) {
+    auto& spare = Spare<Data>();
+    if (spare.empty()) {
+        data = std::make_unique<Data>();
+    } else {
+        data = std::move(spare.back());
+        spare.pop_back();
+    }
+    const RenderTexture* target = camera.TargetTexture();
+    const float height = float(target ? target->Height() : Screen::Height());
+    // The target counts from its upper left: y becomes height * w - y.
+    glm::mat4 flip(1);
+    flip[1][1] = -1;
+    flip[3][1] = height;
+    data->screen = flip * camera.ScreenMatrix();
+    const Area area = camera.PixelRectangle();
+    data->low = {area.min.x, height - area.Max().y};
+    data->high = {area.Max().x, height - area.min.y};
+    data->perspective = !camera.IsOrthographic();
+    data->nearest = camera.NearPlane();
+}
+
+DrawList::~DrawList() {
+    data->items.clear();
+    data->vertices.clear();
+    data->indices.clear();
+    data->cuts.clear();
+    Spare<Data>().push_back(std::move(data));
+}
+
+void DrawList::Begin(const DrawPlace& place) {
+    Item& item = data->place;
+    item.front = std::uint64_t(place.sortingLayer & 0xff) << 48 |
+                 std::uint64_t(std::clamp(place.order + 0x800000, 0, 0xffffff)) << 16 |
+                 std::uint64_t(std::clamp(place.queue, 0, 0xffff));
+    item.distance = Rounded(place.distance);
+    item.layer = place.layer & 31;
+    item.sortingLayer = place.sortingLayer & 31;
+    item.glow = place.glow;
+    data->begun = true;
+}
+
+void DrawList::AddSprite(const Sprite& sprite, const glm::mat4& world, Colour colour) {
+    const Vector2 size = sprite.WorldSize();
+    AddPicture(&sprite, world, {-sprite.Pivot() * size, size}, colour);
+}
+
+void DrawList::AddPicture(const Sprite* sprite, const glm::mat4& world, Area area, Colour colour, Area part) {
+    if (colour.a <= 0) return;
+    const glm::mat4 toScreen = data->screen * world;
+    if (!sprite) {
+        data->AddArea(nullptr, toScreen, area, {0, 0}, {0, 0}, ToBytes(colour));
+        return;
+    }
+    const Sprite::Frame& frame = sprite->Picture();
+    if (!frame.texture) return;
+    const Vector2 low = glm::max(part.min, frame.inside.min), high = glm::min(part.Max(), frame.inside.Max());
+    if (low.x >= high.x || low.y >= high.y) return;
+    const Vector2 scale = area.size / part.size;
+    const Area shown{area.min + (low - part.min) * scale, (high - low) * scale};
+    const Vector2 pixels = frame.pixels.size / frame.inside.size;
+    const auto pixelOf = [&](Vector2 at) {
+        return frame.pixels.min + Vector2(at.x - frame.inside.min.x, frame.inside.Max().y - at.y) * pixels;
+    };
+    data->AddArea(frame.texture, toScreen, shown, pixelOf(low), pixelOf(high), ToBytes(colour));
+}
+
+void DrawList::AddBordered(const Sprite& sprite, const glm::mat4& world, Area area, Colour colour, float scale) {
+    const Sprite::Edges& border = sprite.Border();
+    // In an area smaller than its borders they shrink together.
+    const float across = (border.left + border.right) * scale, up = (border.bottom + border.top) * scale;
+    const float fit = std::min({1.0f, across > 0 ? area.size.x / across : 1, up > 0 ? area.size.y / up : 1});
+    const Vector2 size = sprite.Size();
+    const float x[] = {0, border.left * scale * fit, area.size.x - border.right * scale * fit, area.size.x};
+    const float y[] = {0, border.bottom * scale * fit, area.size.y - border.top * scale * fit, area.size.y};
+    const float u[] = {0, border.left / size.x, 1 - border.right / size.x, 1};
+    const float v[] = {0, border.bottom / size.y, 1 - border.top / size.y, 1};
+    for (int row = 0; row < 3; row++) {
+        for (int column = 0; column < 3; column++) {
+            const Vector2 extent(x[column + 1] - x[column], y[row + 1] - y[row]);
+            const Vector2 piece(u[column + 1] - u[column], v[row + 1] - v[row]);
+            if (extent.x <= 0 || extent.y <= 0 || piece.x <= 0 || piece.y <= 0) continue;
+            AddPicture(&sprite, world, {area.min + Vector2(x[column], y[row]), extent}, colour,
+                       {{u[column], v[row]}, piece});
+        }
+    }
+}
+
+void DrawList::AddPolygon(const Sprite* sprite, const glm::mat4& world, std::span<const Point> points, Colour colour) {
+    if (points.size() < 3 || colour.a <= 0) return;
+    const Sprite::Frame frame = sprite ? sprite->Picture() : Sprite::Frame{nullptr, {}, {{0, 0}, {1, 1}}};
+    if (sprite && !frame.texture) return;
+    const SDL_Color bytes = ToBytes(colour);
+    // Cut in the picture's own space, where the clear edges that the atlas left out are straight.
+    Polygon polygon, inside, outside;
+    for (const Point& point : points) {
+        polygon.push_back({{point.picture.x, point.picture.y}, bytes, {point.position.x, point.position.y}});
+    }
+    if (sprite) {
+        const Vector2 low = frame.inside.min, high = frame.inside.Max();
+        const Vector2 corners[] = {low, {high.x, low.y}, high, {low.x, high.y}};
+        for (int side = 0; side < 4 && polygon.size() >= 3; side++) {
+            Split(polygon, corners[side], corners[(side + 1) % 4], inside, outside);
+            std::swap(polygon, inside);
+        }
+        if (polygon.size() < 3) return;
+    }
+    const glm::mat4 toScreen = data->screen * world;
+    const Vector2 pixels = frame.pixels.size / frame.inside.size;
+    Item& item = data->In(frame.texture);
+    const int first = int(item.vertices);
+    for (const SDL_Vertex& vertex : polygon) {
+        const glm::vec4 at = toScreen * glm::vec4(vertex.tex_coord.x, vertex.tex_coord.y, 0, 1);
+        const Vector2 pixel = frame.pixels.min + Vector2(vertex.position.x - frame.inside.min.x,
+                                                         frame.inside.Max().y - vertex.position.y) * pixels;
+        data->vertices.push_back({{at.x / at.w, at.y / at.w}, bytes, {pixel.x, pixel.y}});
+    }
+    for (int i = 2; i < int(polygon.size()); i++) {
+        for (const int corner : {0, i - 1, i}) data->indices.push_back(first + corner);
+    }
+    item.vertices += std::uint32_t(polygon.size());
+    item.indices += std::uint32_t(polygon.size() - 2) * 3;
+}
+
+void DrawList::AddText(const TextLayout& text, const glm::mat4& world, Colour colour, int letters, bool ownColours) {
+    const Font* font = text.Style().font;
+    if (!font || colour.a <= 0) return;
+    const glm::mat4 toScreen = data->screen * world;
+    const float size = text.Style().size;
+    const float pixels = glm::length(Vector2(toScreen[1])) * size / std::max(std::abs(toScreen[3].w), 1e-4f);
+    const int count = int(text.Letters().size());
+    for (int i = 0; i < (letters < 0 ? count : std::min(letters, count)); i++) {
+        const TextLayout::Letter& letter = text.Letters()[i];
+        const Font::Glyph* glyph = font->GlyphOf(letter.letter, pixels);
+        if (!glyph) continue;
+        const Colour shade = letter.colour >= 0 && ownColours
+                                 ? text.Colours()[letter.colour].WithAlpha(text.Colours()[letter.colour].a * colour.a)
+                                 : colour;
+        const Area area{letter.pen + glyph->place.min * size, glyph->place.size * size};
+        const Area& from = glyph->pixels;
+        data->AddArea(glyph->texture, toScreen, area, {from.min.x, from.Max().y}, {from.Max().x, from.min.y},
+                      ToBytes(shade));
+    }
+}
+
+void DrawList::AddTriangles(Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices) {
+    if (indices.empty()) return;
+    for (const Vertex& vertex : vertices) {
+        if (data->perspective && (data->screen * glm::vec4(vertex.position, 1)).w <= data->nearest) return;
+    }
+    Item& item = data->In(texture);
+    const int first = int(item.vertices);
+    for (const Vertex& vertex : vertices) {
+        const glm::vec4 at = data->screen * glm::vec4(vertex.position, 1);
+        data->vertices.push_back({{at.x / at.w, at.y / at.w}, ToBytes(vertex.colour), {vertex.pixel.x, vertex.pixel.y}});
+    }
+    for (const int index : indices) data->indices.push_back(first + index);
+    item.vertices += std::uint32_t(vertices.size());
+    item.indices += std::uint32_t(indices.size());
+}
+
+void DrawList::Draw(const std::vector<Mask*>& masks) {
+    SDL_Renderer* renderer = Window::Renderer();
+    if (!renderer) return;
+    for (const Mask* mask : masks) data->AddCut(*mask, camera);
+
+    auto& order = data->order;
+    order.resize(data->items.size());
+    for (std::uint32_t i = 0; i < order.size(); i++) order[i] = i;
+    std::sort(order.begin(), order.end(), [&](std::uint32_t a, std::uint32_t b) {
+        const Item &left = data->items[a], &right = data->items[b];
+        if (left.front != right.front) return left.front < right.front;
+        if (left.distance != right.distance) return left.distance > right.distance;
+        return a < b;
+    });
+
+    Texture* texture = nullptr;
+    SDL_Texture* pixels = nullptr;
+    Vector2 pixelSize{0, 0};
+    bool glow = false;
+    for (const std::uint32_t index : order) {
+        const Item& item = data->items[index];
+        if (item.texture != texture || item.glow != glow) {
+            data->Flush(renderer, texture, pixels, glow);
+            texture = item.texture;
+            glow = item.glow;
+            pixels = texture ? texture->Ready() : nullptr;
+            if (texture && texture->Width() > 0) pixelSize = 1.0f / Vector2(texture->Width(), texture->Height());
+        }
+        if (!texture || pixels) data->AddToBatch(item, pixelSize);
+    }
+    data->Flush(renderer, texture, pixels, glow);
+}
+
+}  // namespace Engine

@@ -1,0 +1,62 @@
+#include "engine/drawing/Layers.h"
+
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <sstream>
+
+#include "engine/Game.h"
+#include "engine/JsonText.h"
+#include "engine/Log.h"
+#include "engine/Resources.h"
+
+namespace Engine {
+namespace {
+
+struct Names {
+    bool read = false;
+    std::vector<std::string> layers, sortingLayers;
+};
+Names names;
+[[maybe_unused]] const bool resets = (Game::AddReset([] { names = {}; }), true);
+
+const Names& Read() {
+    if (names.read) return names;
+    names.read = true;
+    if (const std::string file = Resources::FileOf("Layers.json"); !file.empty()) {
+        try {
+            std::stringstream text;
+            text << std::ifstream(file).rdbuf();
+            const Json json = ParseJson(text.str());
+            names.layers = json.value("layers", std::vector<std::string>());
+            names.sortingLayers = json.value("sortingLayers", std::vector<std::string>());
+        } catch (const std::exception& error) {
+            Log::Error(file + ": " + error.what());
+        }
+    }
+    if (names.layers.empty()) names.layers = {"Default"};
+    if (names.sortingLayers.empty()) names.sortingLayers = {"Default"};
+    if (names.layers.size() > 31) {
+        Log::Error("Layers.json: more than 31 layers");
+        names.layers.resize(31);
+    }
+    return names;
+}
+
+int IndexIn(const std::vector<std::string>& list, std::string_view name) {
+    const auto found = std::find(list.begin(), list.end(), name);
+    return found == list.end() ? -1 : int(found - list.begin());
+}
+
+}  // namespace
+
+int LayerIndex(std::string_view name) { return IndexIn(Read().layers, name); }
+
+std::string LayerName(int index) {
+    const auto& layers = Read().layers;
+    return index >= 0 && index < int(layers.size()) ? layers[index] : std::string();
+}
+
+int SortingLayerIndex(std::string_view name) { return IndexIn(Read().sortingLayers, name); }
+const std::vector<std::string>& SortingLayers() { return Read().sortingLayers; }
+
+}  // namespace Engine

@@ -1,0 +1,3 @@
+#include "engine/drawing/Mask.h"
+
+REGISTER_CLASS(Engine::Mask)

@@ -1,0 +1,203 @@
+#include "engine/drawing/Window.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include "engine/Log.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/Texture.h"
+
+namespace Engine {
+namespace {
+
+struct State {
+    SDL_Window* window = nullptr;
+    SDL_Renderer* renderer = nullptr;
+    bool open = false;       // there is a window to look at
+    bool capturing = false;  // a picture is being taken
+    bool paused = false;
+    int width = 720, height = 1280;
+    float density = 1;
+    std::optional<Area> safeArea;
+    std::vector<std::string> wanted;  // files of pictures that this frame is to be written to
+};
+State state;
+
+void ReadSize() {
+    int points = 0;
+    SDL_GetWindowSize(state.window, &points, nullptr);
+    SDL_GetRendererOutputSize(state.renderer, &state.width, &state.height);
+    state.density = points > 0 ? float(state.width) / float(points) : 1;
+}
+
+// Graphics without a window: SDL's own renderer would not smooth the pictures, so OpenGL draws them.
+bool StartHidden() {
+    if (state.renderer) return true;
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) {
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+    }
+    SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengl");
+    state.window = SDL_CreateWindow("", 0, 0, 64, 64, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
+    if (state.window) state.renderer = SDL_CreateRenderer(state.window, -1, SDL_RENDERER_TARGETTEXTURE);
+    return state.renderer != nullptr;
+}
+
+void Save(const Window::Picture& picture, const std::string& path) {
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint8_t*>(picture.rgba.data()), picture.width, picture.height,
+                                           32, picture.width * 4, SDL_PIXELFORMAT_RGBA32);
+    if (!surface || IMG_SavePNG(surface, path.c_str()) != 0) {
+        Log::Error("Picture cannot be written: " + path + ": " + SDL_GetError());
+    }
+    SDL_FreeSurface(surface);
+}
+
+void DrawFrame() {
+    if (state.open && !(SDL_GetWindowFlags(state.window) & SDL_WINDOW_MINIMIZED)) {
+        SDL_SetRenderDrawColor(state.renderer, 0, 0, 0, 255);
+        SDL_RenderClear(state.renderer);
+        DrawCameras();
+        if (Window::OnOverlay) Window::OnOverlay(state.renderer);
+        SDL_RenderPresent(state.renderer);
+    }
+    if (state.wanted.empty()) return;
+    const Window::Picture picture = Window::Capture();
+    for (const std::string& path : std::exchange(state.wanted, {})) {
+        if (picture.width > 0) Save(picture, path);
+    }
+}
+
+[[maybe_unused]] const bool draws = (Game::EngineSteps().draw = &DrawFrame, true);
+
+}  // namespace
+
+namespace Window {
+
+std::function<void(const SDL_Event&)> OnEvent;
+std::function<void(SDL_Renderer*)> OnOverlay;
+
+void Open(const Game::Settings& settings, const std::string& title) {
+    state.width = settings.width;
+    state.height = settings.height;
+    if (settings.headless || state.open) return;
+    Close();
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(std::string("No display: ") + SDL_GetError());
+
+    // As large as was asked for, or as the desktop has room for in the same shape.
+    Vector2 size(settings.width, settings.height);
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) == 0 && room.w > 0 && room.h > 0) {
+        const float fit = std::min({1.0f, float(room.w) / size.x, float(room.h) * 0.94f / size.y});
+        size *= fit;
+    }
+    state.window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
+                                    int(size.y), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (state.window) {
+        SDL_SetWindowMinimumSize(state.window, 240, 240);
+        state.renderer = SDL_CreateRenderer(state.window, -1, SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE);
+    }
+    if (!state.renderer) throw std::runtime_error(std::string("No window: ") + SDL_GetError());
+    state.open = true;
+    ReadSize();
+}
+
+void Close() {
+    Texture::UnloadAll();
+    if (state.renderer) SDL_DestroyRenderer(state.renderer);
+    if (state.window) SDL_DestroyWindow(state.window);
+    state.renderer = nullptr;
+    state.window = nullptr;
+    state.open = false;
+}
+
+bool IsOpen() { return state.open; }
+
+SDL_Renderer* Renderer() { return state.open || state.capturing ? state.renderer : nullptr; }
+
+void PumpEvents() {
+    if (!state.open) return;
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        if (event.type == SDL_QUIT) Game::Quit();
+        if (event.type == SDL_RENDER_DEVICE_RESET) Texture::UnloadAll();
+        if (event.type == SDL_WINDOWEVENT) {
+            const auto what = event.window.event;
+            if (what == SDL_WINDOWEVENT_SIZE_CHANGED) ReadSize();
+            const bool away = what == SDL_WINDOWEVENT_MINIMIZED;
+            if ((away && !state.paused) || (what == SDL_WINDOWEVENT_RESTORED && state.paused)) {
+                state.paused = away;
+                Game::Pause(away);
+            }
+        }
+        if (OnEvent) OnEvent(event);
+    }
+}
+
+Vector2 ToScreen(float x, float y) { return {x * state.density, float(state.height) - y * state.density}; }
+
+Colour Picture::At(int x, int y) const {
+    if (x < 0 || y < 0 || x >= width || y >= height) return {0, 0, 0, 0};
+    const std::uint8_t* pixel = &rgba[(std::size_t(height - 1 - y) * width + x) * 4];
+    return {pixel[0] / 255.0f, pixel[1] / 255.0f, pixel[2] / 255.0f, pixel[3] / 255.0f};
+}
+
+Picture Capture() {
+    Picture picture;
+    SDL_Texture* canvas = nullptr;
+    if (StartHidden()) {
+        canvas = SDL_CreateTexture(state.renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, state.width,
+                                   state.height);
+    }
+    if (!canvas) {
+        Log::Error(std::string("No picture can be taken: ") + SDL_GetError());
+        return picture;
+    }
+    state.capturing = true;
+    SDL_SetRenderTarget(state.renderer, canvas);
+    SDL_SetRenderDrawColor(state.renderer, 0, 0, 0, 255);
+    SDL_RenderClear(state.renderer);
+    DrawCameras();
+    picture.width = state.width;
+    picture.height = state.height;
+    picture.rgba.resize(std::size_t(picture.width) * picture.height * 4);
+    SDL_RenderReadPixels(state.renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture.rgba.data(), picture.width * 4);
+    SDL_SetRenderTarget(state.renderer, nullptr);
+    SDL_DestroyTexture(canvas);
+    state.capturing = false;
+    return picture;
+}
+
+void Screenshot(const std::string& path) { state.wanted.push_back(path); }
+
+}  // namespace Window
+
+namespace Screen {
+
+int Width() { return state.width; }
+int Height() { return state.height; }
+Vector2 Size() { return {state.width, state.height}; }
+float Density() { return state.density; }
+float Aspect() { return float(state.width) / float(state.height); }
+Orientation CurrentOrientation() { return state.width > state.height ? Orientation::Landscape : Orientation::Portrait; }
+Area SafeArea() { return state.safeArea.value_or(Area{{0, 0}, Size()}); }
+void SetSafeArea(Area area) { state.safeArea = area; }
+
+void SetSize(int width, int height) {
+    state.safeArea.reset();
+    if (state.open) {
+        SDL_SetWindowSize(state.window, int(float(width) / state.density), int(float(height) / state.density));
+        ReadSize();
+    } else {
+        state.width = width;
+        state.height = height;
+    }
+}
+
+}  // namespace Screen
+}  // namespace Engine
