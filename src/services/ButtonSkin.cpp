@@ -1,0 +1,7 @@
+#include "services/ButtonSkin.h"
+
+#include "engine/Register.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+REGISTER_CLASS(ButtonSkin)
