@@ -14,7 +14,8 @@ namespace {
 
 struct Names {
     bool read = false;
-    std::vector<std::string> layers, sortingLayers;
+    std::vector<std::vector<std::string>> layers;  // each with all names that it goes by
+    std::vector<std::string> sortingLayers;
 };
 Names names;
 [[maybe_unused]] const bool resets = (Game::AddReset([] { names = {}; }), true);
@@ -27,13 +28,16 @@ const Names& Read() {
             std::stringstream text;
             text << std::ifstream(file).rdbuf();
             const Json json = ParseJson(text.str());
-            names.layers = json.value("layers", std::vector<std::string>());
+            for (const Json& layer : json.value("layers", Json::array())) {
+                names.layers.push_back(layer.is_array() ? layer.get<std::vector<std::string>>()
+                                                        : std::vector{layer.get<std::string>()});
+            }
             names.sortingLayers = json.value("sortingLayers", std::vector<std::string>());
         } catch (const std::exception& error) {
             Log::Error(file + ": " + error.what());
         }
     }
-    if (names.layers.empty()) names.layers = {"Default"};
+    if (names.layers.empty()) names.layers = {{"Default"}};
     if (names.sortingLayers.empty()) names.sortingLayers = {"Default"};
     if (names.layers.size() > 31) {
         Log::Error("Layers.json: more than 31 layers");
@@ -49,11 +53,17 @@ int IndexIn(const std::vector<std::string>& list, std::string_view name) {
 
 }  // namespace
 
-int LayerIndex(std::string_view name) { return IndexIn(Read().layers, name); }
+int LayerIndex(std::string_view name) {
+    const auto& layers = Read().layers;
+    for (std::size_t i = 0; i < layers.size(); i++) {
+        if (IndexIn(layers[i], name) >= 0) return int(i);
+    }
+    return -1;
+}
 
 std::string LayerName(int index) {
     const auto& layers = Read().layers;
-    return index >= 0 && index < int(layers.size()) ? layers[index] : std::string();
+    return index >= 0 && index < int(layers.size()) && !layers[index].empty() ? layers[index].front() : std::string();
 }
 
 int SortingLayerIndex(std::string_view name) { return IndexIn(Read().sortingLayers, name); }

@@ -4,7 +4,8 @@
 #include <string_view>
 #include <vector>
 
-// The names of layers, from assets/Layers.json: {"layers": ["Default", "UI"], "sortingLayers": ["Background", "Default"]}.
+// The names of layers, from assets/Layers.json. A layer that goes by several names is a list of them:
+// {"layers": ["Default", ["BoardTile", "Tile"], "UI"], "sortingLayers": ["Background", "Default"]}
 namespace Engine {
 
 // A scene object's layer decides which cameras see it and which input reaches it. -1 when unknown.
