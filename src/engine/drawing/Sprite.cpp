@@ -112,8 +112,9 @@ bool Atlas::Read(const std::string& name, int size) {
 }
 
 int Atlas::Current() {
-    const Vector2 screen = Screen::Size() / Screen::Reference;
-    return epoch * 2 + (std::max(std::min(screen.x, screen.y), screen.y * 0.75f) > 1.15f ? 1 : 0);
+    // A board fills the width of a tall screen, and the height of one that is no taller than 4 by 3.
+    const float scale = std::min(Screen::Size().x / Screen::Reference.x, Screen::Size().y / (Screen::Reference.x * 4 / 3));
+    return epoch * 2 + (scale > 1.15f ? 1 : 0);
 }
 
 void Atlas::Reset() {
