@@ -90,19 +90,33 @@ Resources::Loader LoaderOf(const ClassInfo& type) {
 
 bool Resources::IsSafePath(std::string_view path) { return Files::StaysInside(path); }
 
-void Resources::AddFolder(std::string folder) {
+void Resources::SetFolders(const std::vector<std::string>& folders) {
+    namespace fs = std::filesystem;
+    Store().files.clear();
+    for (const std::string& folder : folders) {
+        const fs::path root(folder);
+        std::error_code error;
+        for (fs::recursive_directory_iterator file(root, error), end; !error && file != end; file.increment(error)) {
+            if (!file->is_regular_file(error)) continue;
+            const std::string name = file->path().lexically_relative(root).generic_string();
+            const std::size_t dot = name.find_last_of('.');
+            if (dot == std::string::npos || name.find('/', dot) != std::string::npos) continue;
+            // The folder that comes first wins.
+            Store().files[name.substr(0, dot)].emplace(name.substr(dot), file->path().string());
+        }
+    }
+    Store().folders = folders;
+}
+
+std::vector<std::string> Resources::ShippedFolders() {
+    // Beside the program; tests stand one folder deeper.
     namespace fs = std::filesystem;
     std::error_code error;
-    const fs::path root(folder);
-    for (fs::recursive_directory_iterator file(root, error), end; !error && file != end; file.increment(error)) {
-        if (!file->is_regular_file(error)) continue;
-        const std::string name = fs::relative(file->path(), root, error).generic_string();
-        const std::size_t dot = name.find_last_of('.');
-        if (dot == std::string::npos || name.find('/', dot) != std::string::npos) continue;
-        // The folder that was added first wins.
-        Store().files[name.substr(0, dot)].emplace(name.substr(dot), file->path().string());
+    const fs::path program = fs::read_symlink("/proc/self/exe", error).parent_path();
+    for (const fs::path& folder : {program, program.parent_path()}) {
+        if (fs::exists(folder / "assets", error)) return {(folder / "content").string(), (folder / "assets").string()};
     }
-    Store().folders.push_back(std::move(folder));
+    return {};
 }
 
 const std::vector<std::string>& Resources::Folders() { return Store().folders; }

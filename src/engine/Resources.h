@@ -62,8 +62,10 @@ void ReleaseUnused();
 void AddReleaser(std::function<void()> releaser);
 
 // Where content is looked for, first one first. The build's rendered pictures and sounds are such a folder too.
-void AddFolder(std::string folder);
+void SetFolders(const std::vector<std::string>& folders);
 const std::vector<std::string>& Folders();
+// The folders that come with the program: "content", which the build renders, and "assets", which people write.
+std::vector<std::string> ShippedFolders();
 // The file of a path with its ending ("Fonts/Quicksand-Bold.ttf"); empty when missing or when it would leave the folders.
 std::string FileOf(std::string_view path);
 bool IsSafePath(std::string_view path);  // no "..", no absolute path, no drive
