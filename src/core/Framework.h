@@ -1,5 +1,10 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
+#include <memory>
+#include <string>
+#include <vector>
+
 #include "core/BoardCoord.h"
 #include "core/Enumerations.h"
 #include "engine/Callback.h"
@@ -15,6 +20,7 @@ class ClassInfo;
 class ClipPlayer;
 class Collider;
 class Component;
+class Curve;
 class KinematicBody;
 class Routine;
 class RoutineHandle;
@@ -29,8 +35,6 @@ struct PointerData;
 class BoardCoordRef;
 class BoardCoordRefPriority;
 class CorvidGestureRecognizer;
-class ObjectiveDisplayer;
-class ObjectiveDisplayerItem;
 class TileLayer;
 
 namespace Match3Engine {
@@ -106,6 +110,7 @@ namespace Condition {
 class AbstractLoseCondition;
 class AbstractWinCondition;
 class AbstractWinConditionUpdateInfo;
+class IObjectiveDisplayerItem;
 class CombinedWinCondition;
 class DestroyBoardPieceLayerWinCondition;
 class DestroyTileLayerWinCondition;
@@ -287,5 +292,10 @@ using namespace Controller;
 using namespace Input;
 using namespace PowerUps;
 using namespace Utils;
+
+// Lists of what stands on the board are always of references: much of it is gone before a list has been worked through.
+using ElementList = std::vector<Engine::Ref<Match3BoardElement>>;
+using TileList = std::vector<Engine::Ref<DefaultTile>>;
+using BoardPieceList = std::vector<Engine::Ref<Match3BoardPiece>>;
 
 }  // namespace Gemvale::Core

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "core/Framework.h"
+#include "engine/Component.h"
+
+namespace Gemvale::Core::Data::Condition {
+
+// Tells the display of goals what has changed.
+class AbstractWinConditionUpdateInfo {
+public:
+    virtual ~AbstractWinConditionUpdateInfo() = default;
+
+    Engine::Ref<AbstractWinCondition> winCondition;
+};
+
+// Something flies to the goal's display, which then counts on.
+class FlyToObjectiveWinConditionUpdateInfo : public AbstractWinConditionUpdateInfo {
+public:
+    Engine::Ref<Engine::SceneObject> flyTransform;  // may be about to go: copy what is needed at once
+    Engine::Ref<Engine::Sprite> shadowSprite;
+    int objectivesUpdated = 0;
+
+    virtual bool ShouldFlyObjective() const { return bool(flyTransform); }
+};
+
+// An item of the display that shows one goal.
+class IObjectiveDisplayerItem {
+public:
+    virtual ~IObjectiveDisplayerItem() = default;
+    virtual void Configure(Engine::Object* objectiveDisplayer, AbstractWinCondition* winCondition,
+                           Engine::Sprite* thumbnail) = 0;
+};
+
+// The goal of a board. It listens to what happens to the elements, counts, and tells when it is reached.
+class AbstractWinCondition : public Engine::Component {
+public:
+    static inline Engine::Event<AbstractWinCondition*> OnConditionUpdatedStatic;
+    Engine::Event<AbstractWinCondition*, AbstractWinConditionUpdateInfo*> OnConditionUpdated;
+    Engine::Event<> OnWinChecked;
+
+    bool isCombined = false;   // part of a combined goal
+    bool isOptional = false;   // never ends a level
+    bool isCompleted = false;
+    std::string typeDescription;
+
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+    bool IsPaused() const { return paused; }
+    BoardData* Board() const;
+    void SetBoard(BoardData* value);
+    Data::WinConditionSet* WinConditionsSet() const;
+    void SetWinConditionsSet(Data::WinConditionSet* value);
+
+    virtual void HandleOnTileHitted(Match3BoardPiece* /*piece*/, DefaultTile* /*tile*/) {}
+    virtual void HandleOnTileDetached(Match3BoardPiece* /*piece*/, DefaultTile* /*tile*/) {}
+    virtual void HandleOnTileDestroyed(Match3BoardElement* /*tile*/) {}
+    virtual void InitComponent();
+    virtual float CalculateObjectiveProgress() = 0;
+    virtual void UpdateMinimumWinRequirement() {}
+    virtual bool Check() = 0;
+    virtual void Pause(bool pause) { paused = pause; }
+    virtual std::string GetWinString() { return "Congratulations!"; }
+    virtual std::string GetLoseReason() { return {}; }
+    virtual std::string GetObjectiveString() { return {}; }
+    virtual std::string GetShortObjectiveString(AbstractLoseCondition* /*loseConditions*/) { return {}; }
+    virtual std::string GetCurrentStatusString();
+    virtual std::string GetLevelType(AbstractLoseCondition* loseConditions) = 0;
+    virtual std::string GetWinCondTypeDescription();
+    virtual int GetObjectivesLeft() { return 0; }
+    // Whether tiles of this kind belong to the goal; gives the goal, or the part of it, that wants them.
+    virtual bool ContainsTileOf(Types::TileType tileType, TileColorType tileColor, AbstractWinCondition*& winCondition);
+    virtual Match3BoardElement* GetConditionTile() { return nullptr; }
+    virtual ElementList GetConditionTiles() { return {}; }
+    virtual std::vector<TileColorType> GetWinConditionColors();
+    virtual int GetTileColorGroup() { return -1; }
+    virtual void CheckWin();
+    virtual void SetObjective(int objective);
+    virtual void InitWith(AbstractWinCondition* other);
+    virtual void ConfigureDisplayer(Engine::Object* objectiveDisplayer, IObjectiveDisplayerItem* item);
+    virtual Engine::Sprite* GetDisplayerThumbnail() { return nullptr; }
+    virtual Match3BoardElement* GetRandomElementTarget() { return nullptr; }
+    virtual Match3BoardElement* GetBestElementTarget() { return nullptr; }
+    virtual void ConfigureDestroyNumber() {}
+
+    void InstanceOnStartGame();
+    void SubscribeEvents();
+    void UnsubscribeEvents();
+    void RaiseOnWinChecked();
+    void RaiseOnConditionUpdatedStatic();
+    void RaiseOnConditionUpdated(AbstractWinConditionUpdateInfo* info);
+    // How many the goal asks for, when that was tuned for this level.
+    int GetTweaksDestroyNumber(int _defaultNumber);
+
+protected:
+    // Elements of other boards don't count.
+    bool IsOnOwnBoard(const Match3BoardElement* element) const;
+
+    bool paused = true;
+    Engine::Ref<Data::WinConditionSet> winConditionsSet;
+    mutable Engine::Ref<BoardData> boardData;
+
+private:
+    BOOST_DESCRIBE_CLASS(AbstractWinCondition, (Engine::Component),
+                         (WinConditionsSet, SetWinConditionsSet, isCombined, isOptional, isCompleted, typeDescription),
+                         (winConditionsSet), ())
+};
+
+}  // namespace Gemvale::Core::Data::Condition

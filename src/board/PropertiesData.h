@@ -1,0 +1,60 @@
+#pragma once
+
+#include <optional>
+
+#include "core/Framework.h"
+#include "engine/Types.h"
+
+namespace Gemvale::Core::Data {
+
+// One value that a spawn entry sets on the tiles it makes, kept as JSON text.
+class PropertyData {
+public:
+    std::string name;
+    PropertyContext context = PropertyContext::NONE;
+
+    Data::PropertyType PropertyType() const { return propertyType; }
+    void SetPropertyType(Data::PropertyType value);  // another kind clears the value
+    const std::string& SerializedValue() const { return serializedValue; }
+    void SetSerializedValue(std::string value) { serializedValue = std::move(value); }
+    const std::string& EnumTypeName() const { return enumTypeName; }
+    void SetEnumTypeName(const std::string& value);
+
+    // Reading a value that is missing or of another kind converts it and keeps the result.
+    bool BoolValue();
+    void SetBoolValue(bool value);
+    std::string StringValue() const;
+    void SetStringValue(const std::string& value);
+    int IntValue();
+    void SetIntValue(int value);
+    float FloatValue();
+    void SetFloatValue(float value);
+    std::int64_t EnumValue();
+    void SetEnumValue(std::int64_t value);
+    PropertiesData PropertiesValue();
+    void SetPropertiesValue(const PropertiesData& value);
+    std::vector<PropertiesData> ListValue() const;
+    void SetListValue(const std::vector<PropertiesData>& value);
+    Engine::Json ObjectValue() const;
+    void SetObjectValue(const Engine::Json& value);
+
+private:
+    Data::PropertyType propertyType = Data::PropertyType::NONE;
+    std::string serializedValue;
+    std::string enumTypeName;
+
+    BOOST_DESCRIBE_CLASS(PropertyData, (), (name, context), (), (propertyType, serializedValue, enumTypeName))
+};
+
+// The values that a spawn entry sets.
+class PropertiesData {
+public:
+    std::vector<PropertyData> properties;
+
+    const PropertyData* GetPropertyData(const std::string& paramName) const;
+    std::vector<PropertyData> FilterByContext(PropertyContext context) const;
+
+    BOOST_DESCRIBE_CLASS(PropertiesData, (), (properties), (), ())
+};
+
+}  // namespace Gemvale::Core::Data

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <map>
+
+#include "core/Framework.h"
+#include "core/Singleton.h"
+
+namespace Gemvale::Core {
+
+// Counts who is changing the board: a falling tile, a swap, a match that is destroyed. When the last one is done the board
+// is stable, and everybody who waits for that hears of it, inside the release.
+class StabilityChecker : public Singleton<StabilityChecker> {
+public:
+    Engine::Event<> OnStableBoard;
+    bool activateLog = false;
+    bool IsCheckingStableBoard = false;  // while OnStableBoard is raised
+
+    void OnStart() override;
+    void OnDestroy() override;
+
+    void IncreaseLock(Engine::Object* owner);
+    void DecreaseLock(Engine::Object* owner);
+    void IncreaseLock(int quantity);
+    void DecreaseLock(int quantity);
+    // For owners that go: all their locks at once.
+    void CleanLocksForObject(Engine::Object* owner);
+    bool IsStable() const { return unStableLock <= 0; }
+    void ResetLock() { unStableLock = 0; }
+    int UnStableLock() const { return unStableLock; }
+    void Check();
+    // Who keeps the board busy, one line each.
+    std::string DumpLocks() const;
+
+protected:
+    void HandleOnStartGame();
+
+    std::map<Engine::Ref<Engine::Object>, int> lockObjets;
+    int unStableLock = 0;
+
+private:
+    BOOST_DESCRIBE_CLASS(StabilityChecker, (Singleton<StabilityChecker>), (activateLog), (), ())
+};
+
+}  // namespace Gemvale::Core
