@@ -46,6 +46,15 @@ foreach(folder ${atlases})
     add_dependencies(assets atlas_${atlas})
 endforeach()
 
+# An atlas whose folder is gone must not be found any more.
+file(GLOB drawn ${CONTENT}/Art/*@*)
+foreach(file ${drawn})
+    string(REGEX REPLACE ".*/(.*)@.*" "\\1" atlas ${file})
+    if(NOT TARGET atlas_${atlas})
+        file(REMOVE ${file})
+    endif()
+endforeach()
+
 foreach(weight Bold Medium)
     set(font Quicksand-${weight}.ttf)
     add_custom_command(

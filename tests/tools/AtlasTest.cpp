@@ -55,7 +55,8 @@ TEST(Atlas, FaultsOfAPictureAreNamed) {
     const std::string size = "width='9' height='9'", shape = "<rect width='9' height='9'/>";
     EXPECT_EQ(Fault(Svg(size, shape)), "");
     EXPECT_NE(Fault(Svg(size, "<g>" + shape)).find("line 1"), std::string::npos);
-    EXPECT_EQ(Fault(Svg(size, "<rect width='9' height='9' fill='url(#gone)'/>")), "refers to #gone, which does not exist");
+    EXPECT_EQ(Fault(Svg(size, "<rect width='9' height='9' fill='url(#gone)'/>")),
+              "refers to #gone, which does not exist");
     EXPECT_EQ(Fault(Svg(size, "<image href='/etc/passwd'/>")), "refers to another file: /etc/passwd");
     EXPECT_EQ(Fault(Svg("viewBox='0 0 9 9'", shape)), "the <svg> element needs a width and a height in pixels");
     EXPECT_EQ(Fault(Svg(size + " data-pivot='0.5'", shape)), "data-pivot needs 2 numbers, not \"0.5\"");

@@ -65,9 +65,20 @@ TEST(Sound, NotesFollowTheChordsOfTheirSection) {
     };
     using Keys = std::vector<std::pair<double, double>>;
     EXPECT_EQ(SongLength(song), 9);
-    EXPECT_EQ(keys(R"({"pattern": {"A": "r 2+3"}, "low": "C4"})"),
-              (Keys{{0, 60}, {1, 64}, {1, 67}, {2, 64}, {3, 64}, {3, 69}, {5, 60}, {6, 64}, {6, 67}, {7, 64}, {8, 64}, {8, 69}}));
+    EXPECT_EQ(keys(R"({"pattern": {"A": "r 2+3"}, "low": "C4"})"), (Keys{{0, 60},
+                                                                         {1, 64},
+                                                                         {1, 67},
+                                                                         {2, 64},
+                                                                         {3, 64},
+                                                                         {3, 69},
+                                                                         {5, 60},
+                                                                         {6, 64},
+                                                                         {6, 67},
+                                                                         {7, 64},
+                                                                         {8, 64},
+                                                                         {8, 69}}));
     EXPECT_EQ(keys(R"({"notes": {"B": "Bb3:0.5 F#4:0.5"}})"), (Keys{{4, 58}, {4.5, 66}}));
-    for (const char* wrong : {R"({"notes": {"B": "C4:2"}})", R"({"notes": "H4"})", R"({"notes": "C"})", R"({"pattern": "0"})"})
+    for (const char* wrong :
+         {R"({"notes": {"B": "C4:2"}})", R"({"notes": "H4"})", R"({"notes": "C"})", R"({"pattern": "0"})"})
         EXPECT_THROW(keys(wrong), std::exception) << wrong;
 }

@@ -10,6 +10,7 @@
 #include <atomic>
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <iostream>
 #include <mutex>
 #include <nlohmann/json.hpp>
@@ -99,7 +100,8 @@ std::pair<int, int> FillPage(std::vector<stbrp_rect>& rects) {
         large->x = large->y = 0;
         large->was_packed = 1;
     } else {
-        for (int size = 128; !pack(size, size) && size < PageSize; size *= 2);
+        for (int size = 128; !pack(size, size) && size < PageSize; size *= 2)
+            ;
     }
     int width = 0, height = 0;
     for (const stbrp_rect& rect : rects)
@@ -120,7 +122,8 @@ void WritePage(const fs::path& path, int width, int height, const std::vector<ui
 void WriteAtlas(const fs::path& output, const std::string& name, size_t size, const std::vector<Sprite>& sprites) {
     const double scale = Scales[size];
     const std::string base = name + "@" + std::to_string(size + 1);
-    nlohmann::ordered_json atlas{{"scale", scale}, {"pages", nlohmann::json::array()}, {"sprites", nlohmann::json::object()}};
+    nlohmann::ordered_json atlas{
+        {"scale", scale}, {"pages", nlohmann::json::array()}, {"sprites", nlohmann::json::object()}};
     for (const Sprite& sprite : sprites) atlas["sprites"][sprite.name];  // in order of their names
 
     std::vector<stbrp_rect> rects;
@@ -136,7 +139,8 @@ void WriteAtlas(const fs::path& output, const std::string& name, size_t size, co
             const Sprite& sprite = sprites[size_t(rect.id)];
             const Picture& picture = sprite.pictures[size];
             for (int row = 0; row < rect.h; ++row)
-                std::copy_n(&picture.pixels[size_t(row) * rect.w], rect.w, &pixels[size_t(rect.y + row) * width + rect.x]);
+                std::copy_n(&picture.pixels[size_t(row) * rect.w], rect.w,
+                            &pixels[size_t(rect.y + row) * width + rect.x]);
             const double above = sprite.canvasHeights[size] - picture.y - picture.height;
             atlas["sprites"][sprite.name] = {{"page", page},
                                              {"x", rect.x + Padding},
@@ -197,7 +201,9 @@ int main(int count, char** arguments) {
     if (failed) return 1;
 
     try {
-        for (size_t size = 0; size < std::size(Scales); ++size) WriteAtlas(output, source.filename(), size, sprites);
+        auto large = std::async(std::launch::async, [&] { WriteAtlas(output, source.filename(), 1, sprites); });
+        WriteAtlas(output, source.filename(), 0, sprites);
+        large.get();
     } catch (const std::exception& error) {
         std::cerr << "error: " << error.what() << '\n';
         return 1;

@@ -58,7 +58,8 @@ void ReadNumbers(const std::string& root, const std::string& attribute, std::arr
     for (double& number : numbers) text >> number;
     std::string rest;
     if (!text || text >> rest)
-        throw std::runtime_error(attribute + " needs " + std::to_string(Count) + " numbers, not \"" + match[1].str() + '"');
+        throw std::runtime_error(attribute + " needs " + std::to_string(Count) + " numbers, not \"" + match[1].str() +
+                                 '"');
 }
 
 // A colour of its own has what is solid enough. Nearly clear pixels are too coarse for that: they take the colour of

@@ -1,5 +1,6 @@
 // sound SOURCE OUTPUT
-// Renders the recipes in the folder SOURCE that are newer than their sounds in OUTPUT, and removes sounds without a recipe.
+// Renders the recipes in the folder SOURCE that are newer than their sounds in OUTPUT, and removes sounds without a
+// recipe.
 
 #include <vorbis/vorbisenc.h>
 
@@ -176,7 +177,8 @@ int main(int count, char** arguments) {
         for (const auto& [bank, events] : ReadJson(eventsFile).items())
             for (const auto& [event, action] : events.items())
                 for (const std::string name : action.value("sounds", json::array()))
-                    if (!names.contains(name)) report(eventsFile, event + " names the sound " + name + ", which has no recipe");
+                    if (!names.contains(name))
+                        report(eventsFile, event + " names the sound " + name + ", which has no recipe");
     } catch (const std::exception& error) {
         report(eventsFile, error.what());
     }

@@ -15,7 +15,7 @@ namespace {
 
 struct Chord {
     double beats = 4;
-    int bass = 0;            // as half tones above C, like the tones
+    int bass = 0;  // as half tones above C, like the tones
     std::vector<int> tones;
 };
 
@@ -66,11 +66,21 @@ double ReadKey(std::string word) {
 }
 
 Chord ReadChord(std::string word, double beats) {
-    static const std::map<std::string, std::vector<int>> kinds{
-        {"", {0, 4, 7}},         {"m", {0, 3, 7}},         {"7", {0, 4, 7, 10}},   {"maj7", {0, 4, 7, 11}},
-        {"m7", {0, 3, 7, 10}},   {"6", {0, 4, 7, 9}},      {"m6", {0, 3, 7, 9}},   {"sus2", {0, 2, 7}},
-        {"sus4", {0, 5, 7}},     {"7sus4", {0, 5, 7, 10}}, {"add9", {0, 2, 4, 7}}, {"m9", {0, 2, 3, 7, 10}},
-        {"maj9", {0, 2, 4, 7, 11}}, {"dim", {0, 3, 6}},    {"m7b5", {0, 3, 6, 10}}};
+    static const std::map<std::string, std::vector<int>> kinds{{"", {0, 4, 7}},
+                                                               {"m", {0, 3, 7}},
+                                                               {"7", {0, 4, 7, 10}},
+                                                               {"maj7", {0, 4, 7, 11}},
+                                                               {"m7", {0, 3, 7, 10}},
+                                                               {"6", {0, 4, 7, 9}},
+                                                               {"m6", {0, 3, 7, 9}},
+                                                               {"sus2", {0, 2, 7}},
+                                                               {"sus4", {0, 5, 7}},
+                                                               {"7sus4", {0, 5, 7, 10}},
+                                                               {"add9", {0, 2, 4, 7}},
+                                                               {"m9", {0, 2, 3, 7, 10}},
+                                                               {"maj9", {0, 2, 4, 7, 11}},
+                                                               {"dim", {0, 3, 6}},
+                                                               {"m7b5", {0, 3, 6, 10}}};
     const std::string whole = word;
     Chord chord;
     chord.beats = TakeBeats(word, beats);
@@ -113,7 +123,8 @@ double ChordKey(const Chord& chord, const std::string& word, int low) {
     if (left < 1) throw std::runtime_error("\"" + word + "\" is no tone of a chord");
     for (int key = low;; ++key) {
         const int tone = key % 12;
-        const bool fits = bass ? tone == (chord.bass + 12) % 12 : std::ranges::find(chord.tones, tone) != chord.tones.end();
+        const bool fits =
+            bass ? tone == (chord.bass + 12) % 12 : std::ranges::find(chord.tones, tone) != chord.tones.end();
         if (fits && --left == 0) return word == "R" ? key + 12 : key;
     }
 }

@@ -21,17 +21,16 @@ constexpr double Turn = 2 * std::numbers::pi;
 // A value that runs from one figure to another, evenly for the ear, and stays there.
 struct Sweep {
     double from = 0, to = 0, seconds = 0;
-    double At(double time) const {
-        return time >= seconds ? to : from * std::pow(to / from, time / seconds);
-    }
+    double At(double time) const { return time >= seconds ? to : from * std::pow(to / from, time / seconds); }
 };
 
 struct Envelope {
     double attack = 0.005, decay = 0.3, sustain = 0, release = 0.05;
     double At(double time, double length) const {
         const double held = std::min(time, length);
-        double level = held < attack ? held / attack
-                                     : sustain + (1 - sustain) * std::exp(-4.6 * (held - attack) / std::max(decay, 1e-4));
+        double level = held < attack
+                           ? held / attack
+                           : sustain + (1 - sustain) * std::exp(-4.6 * (held - attack) / std::max(decay, 1e-4));
         if (time > length) level *= std::max(0.0, 1 - (time - length) / release);
         return level;
     }
@@ -45,17 +44,17 @@ enum class Wave { None, Sine, Triangle, Saw, Square, Noise };
 
 // An instrument, with what a layer changes about it.
 struct Voice {
-    std::vector<Partial> partials;        // a struck bar, bell or glass: sines that die away
-    Wave wave = Wave::None;               // a held tone or noise, shaped by the envelope
-    std::array<double, 3> fm{};           // ratio, amount, seconds until a third of it is left
-    std::array<double, 2> string{};       // a plucked string: brightness 0 to 1, seconds
-    std::array<double, 3> strike{};       // the knock of mallet or finger: level, Hz, seconds
-    std::array<double, 2> vibrato{};      // Hz, half tones
-    std::array<double, 3> bend{};         // half tones at the start, at the end, seconds
+    std::vector<Partial> partials;                            // a struck bar, bell or glass: sines that die away
+    Wave wave = Wave::None;                                   // a held tone or noise, shaped by the envelope
+    std::array<double, 3> fm{};                               // ratio, amount, seconds until a third of it is left
+    std::array<double, 2> string{};                           // a plucked string: brightness 0 to 1, seconds
+    std::array<double, 3> strike{};                           // the knock of mallet or finger: level, Hz, seconds
+    std::array<double, 2> vibrato{};                          // Hz, half tones
+    std::array<double, 3> bend{};                             // half tones at the start, at the end, seconds
     std::array<double, 3> lowpass{}, highpass{}, bandpass{};  // Hz at the start, at the end, seconds
-    bool shaped = false;                  // whether the envelope counts for partials and strings, too
+    bool shaped = false;  // whether the envelope counts for partials and strings, too
     Envelope envelope;
-    double detune = 0;                    // a second voice beside the first, half tones away
+    double detune = 0;  // a second voice beside the first, half tones away
     double volume = 1, pan = 0, width = 0, reverb = -1;
 };
 
@@ -68,7 +67,8 @@ void Read(const json& source, const char* name, std::array<double, Count>& value
         if constexpr (Count == 3) values[1] = *found;
         return;
     }
-    if (found->size() != Count) throw std::runtime_error(std::string(name) + " needs " + std::to_string(Count) + " numbers");
+    if (found->size() != Count)
+        throw std::runtime_error(std::string(name) + " needs " + std::to_string(Count) + " numbers");
     values = found->get<std::array<double, Count>>();
 }
 
@@ -78,16 +78,18 @@ void RefuseUnknown(const json& object, const std::set<std::string>& known) {
 }
 
 Voice ReadVoice(const json& source) {
-    RefuseUnknown(source, {"voice",   "notes",    "pattern", "low",      "step",     "at",       "strum",    "loose",
-                           "strength", "partials", "wave",    "fm",       "string",   "strike",   "vibrato",  "bend",
-                           "lowpass", "highpass", "bandpass", "envelope", "detune",   "volume",   "pan",      "width",
-                           "reverb"});
+    RefuseUnknown(source,
+                  {"voice",    "notes",    "pattern", "low",    "step",   "at",      "strum", "loose",   "strength",
+                   "partials", "wave",     "fm",      "string", "strike", "vibrato", "bend",  "lowpass", "highpass",
+                   "bandpass", "envelope", "detune",  "volume", "pan",    "width",   "reverb"});
     Voice voice;
     for (const json& partial : source.value("partials", json::array()))
         voice.partials.push_back({partial.at(0), partial.at(1), partial.at(2)});
     if (source.contains("wave")) {
-        static const std::map<std::string, Wave> waves{{"sine", Wave::Sine},     {"triangle", Wave::Triangle},
-                                                       {"saw", Wave::Saw},       {"square", Wave::Square},
+        static const std::map<std::string, Wave> waves{{"sine", Wave::Sine},
+                                                       {"triangle", Wave::Triangle},
+                                                       {"saw", Wave::Saw},
+                                                       {"square", Wave::Square},
                                                        {"noise", Wave::Noise}};
         const std::string name = source["wave"];
         if (!waves.contains(name)) throw std::runtime_error("unknown wave \"" + name + '"');
@@ -122,7 +124,8 @@ class Filter {
 public:
     enum Kind { Low, High, Band };
     double Run(double input, double frequency, Kind kind, double resonance = 0.8) {
-        const double g = std::tan(std::numbers::pi * std::clamp(frequency, 20.0, Rate * 0.45) / Rate), k = 1 / resonance;
+        const double g = std::tan(std::numbers::pi * std::clamp(frequency, 20.0, Rate * 0.45) / Rate),
+                     k = 1 / resonance;
         const double band = (first + g * (input - second)) / (1 + g * (g + k)), low = second + g * band;
         first = 2 * band - first;
         second = 2 * low - second;
@@ -143,19 +146,24 @@ double Corner(double phase, double step) {
 double WaveAt(Wave wave, double phase, double step) {
     phase -= std::floor(phase);
     switch (wave) {
-        case Wave::Sine: return std::sin(Turn * phase);
-        case Wave::Triangle: return 1 - 4 * std::abs(phase - 0.5);
-        case Wave::Saw: return 2 * phase - 1 - Corner(phase, step);
+        case Wave::Sine:
+            return std::sin(Turn * phase);
+        case Wave::Triangle:
+            return 1 - 4 * std::abs(phase - 0.5);
+        case Wave::Saw:
+            return 2 * phase - 1 - Corner(phase, step);
         case Wave::Square: {
             const double half = phase + 0.5 - std::floor(phase + 0.5);
             return (phase < 0.5 ? 1 : -1) + Corner(phase, step) - Corner(half, step);
         }
-        default: return 0;
+        default:
+            return 0;
     }
 }
 
 // A loop of noise that goes round in a delay line and loses its highs: that is how a string sounds.
-std::vector<double> PluckString(double frequency, const Voice& voice, double strength, size_t count, std::minstd_rand& random) {
+std::vector<double> PluckString(double frequency, const Voice& voice, double strength, size_t count,
+                                std::minstd_rand& random) {
     const double brightness = std::clamp(voice.string[0] * (0.7 + 0.3 * strength), 0.05, 1.0);
     const double period = Rate / frequency - 0.5;  // the averaging below delays by half a sample
     const size_t length = std::max<size_t>(2, size_t(period));
@@ -175,7 +183,8 @@ std::vector<double> PluckString(double frequency, const Voice& voice, double str
     for (double& value : line) loudest = std::max(loudest, std::abs(value -= mean));
     // Plucked a fifth along its length, where a hand plucks: that takes every fifth overtone away.
     const std::vector<double> plucked = line;
-    for (size_t i = 0; i < length; ++i) line[i] = (plucked[i] - 0.9 * plucked[(i + length / 5) % length]) / loudest * 0.6;
+    for (size_t i = 0; i < length; ++i)
+        line[i] = (plucked[i] - 0.9 * plucked[(i + length / 5) % length]) / loudest * 0.6;
 
     double last = 0, lastIn = 0, lastOut = 0;
     for (size_t i = 0; i < count; ++i) {
@@ -198,7 +207,8 @@ void Play(const Voice& voice, const Note& note, double detune, double pan, std::
     if (voice.string[1] > 0) seconds = std::max(seconds, voice.string[1] * std::sqrt(220 / frequency));
     if (voice.shaped || voice.wave != Wave::None) {
         double shapedSeconds = note.length + voice.envelope.release;
-        if (voice.envelope.sustain == 0) shapedSeconds = std::min(shapedSeconds, voice.envelope.attack + voice.envelope.decay * 2);
+        if (voice.envelope.sustain == 0)
+            shapedSeconds = std::min(shapedSeconds, voice.envelope.attack + voice.envelope.decay * 2);
         seconds = voice.shaped ? shapedSeconds : std::max(seconds, shapedSeconds);
     }
     const size_t count = size_t(seconds * Rate), start = size_t(note.time * Rate);
@@ -240,7 +250,8 @@ void Play(const Voice& voice, const Note& note, double detune, double pan, std::
         else if (voice.wave != Wave::None) {
             double bent = phase;
             if (voice.fm[1] > 0)
-                bent += voice.fm[1] * std::exp(-time / std::max(voice.fm[2], 1e-3)) * std::sin(Turn * phase * voice.fm[0]) / Turn;
+                bent += voice.fm[1] * std::exp(-time / std::max(voice.fm[2], 1e-3)) *
+                        std::sin(Turn * phase * voice.fm[0]) / Turn;
             value += WaveAt(voice.wave, bent, step) * (voice.shaped ? 1 : shape);
         }
         if (voice.strike[0] > 0)
@@ -250,7 +261,8 @@ void Play(const Voice& voice, const Note& note, double detune, double pan, std::
         if (voice.highpass[0] > 0) value = high.Run(value, highpass.At(time), Filter::High);
         if (voice.bandpass[0] > 0) value = band.Run(value, bandpass.At(time), Filter::Band, 1.5);
         if (voice.shaped) value *= shape;
-        value *= voice.volume * note.strength * std::min(1.0, double(i + 1) / 20) * std::min(1.0, double(count - i) / 200);
+        value *=
+            voice.volume * note.strength * std::min(1.0, double(i + 1) / 20) * std::min(1.0, double(count - i) / 200);
         out.left[start + i] += float(value * left);
         out.right[start + i] += float(value * right);
     }
@@ -295,7 +307,8 @@ void CutSilence(Samples& samples) {
     for (size_t i = 0; i < samples.left.size(); ++i)
         loudest = std::max({loudest, std::abs(samples.left[i]), std::abs(samples.right[i])});
     size_t end = samples.left.size();
-    while (end > 1 && std::max(std::abs(samples.left[end - 1]), std::abs(samples.right[end - 1])) < loudest * 0.002f) --end;
+    while (end > 1 && std::max(std::abs(samples.left[end - 1]), std::abs(samples.right[end - 1])) < loudest * 0.002f)
+        --end;
     samples.left.resize(end);
     samples.right.resize(end);
     const size_t fade = std::min<size_t>(end, Rate / 50);
@@ -309,8 +322,8 @@ void CutSilence(Samples& samples) {
 }  // namespace
 
 Samples Render(const json& recipe, const json& voices, double variant) {
-    RefuseUnknown(recipe, {"tempo", "swing", "bar", "form", "chords", "loop", "seconds", "variants", "layers", "reverb", "room",
-                           "echo", "loudness"});
+    RefuseUnknown(recipe, {"tempo", "swing", "bar", "form", "chords", "loop", "seconds", "variants", "layers", "reverb",
+                           "room", "echo", "loudness"});
     const double reverb = recipe.value("reverb", 0.1), room = recipe.value("room", 0.8);
     Samples dry, wet;
     std::minstd_rand random(uint32_t(1000 + variant * 10));
@@ -394,8 +407,8 @@ double Loudness(const Samples& samples, double stretch) {
     auto shelf = [] {
         const double k = std::tan(std::numbers::pi * 1681.97 / Rate), q = 0.70718, high = std::pow(10, 4.0 / 20);
         const double middle = std::pow(high, 0.49967), a0 = 1 + k / q + k * k;
-        return Biquad{(high + middle * k / q + k * k) / a0, 2 * (k * k - high) / a0, (high - middle * k / q + k * k) / a0,
-                      2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
+        return Biquad{(high + middle * k / q + k * k) / a0, 2 * (k * k - high) / a0,
+                      (high - middle * k / q + k * k) / a0, 2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
     };
     auto highpass = [] {
         const double k = std::tan(std::numbers::pi * 38.1355 / Rate), q = 0.50033, a0 = 1 + k / q + k * k;
