@@ -35,11 +35,11 @@ foreach(folder ${atlases})
     cmake_path(GET folder FILENAME atlas)
     set(files ${pictures})
     list(FILTER files INCLUDE REGEX "/${atlas}/[^/]*$")
-    list_files(${CMAKE_BINARY_DIR}/assets/${atlas}.files ${files})
+    list_files(${CMAKE_BINARY_DIR}/rendered/${atlas}.files ${files})
     add_custom_command(
         OUTPUT ${CONTENT}/Art/${atlas}@1.json ${CONTENT}/Art/${atlas}@2.json
-        COMMAND atlas ${folder} ${CONTENT}/Art ${CMAKE_BINARY_DIR}/assets/pictures
-        DEPENDS atlas ${files} ${CMAKE_BINARY_DIR}/assets/${atlas}.files
+        COMMAND atlas ${folder} ${CONTENT}/Art ${CMAKE_BINARY_DIR}/rendered/pictures
+        DEPENDS atlas ${files} ${CMAKE_BINARY_DIR}/rendered/${atlas}.files
         COMMENT "Drawing the atlas ${atlas}"
         VERBATIM)
     add_custom_target(atlas_${atlas} DEPENDS ${CONTENT}/Art/${atlas}@1.json)
@@ -68,13 +68,16 @@ add_dependencies(assets fonts)
 
 asset_tool(sound PkgConfig::VORBIS)
 file(GLOB sounds CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/Sounds/*.json)
-list_files(${CMAKE_BINARY_DIR}/assets/Sounds.files ${sounds})
+list_files(${CMAKE_BINARY_DIR}/rendered/Sounds.files ${sounds})
 add_custom_command(
-    OUTPUT ${CMAKE_BINARY_DIR}/assets/Sounds.done
+    OUTPUT ${CMAKE_BINARY_DIR}/rendered/Sounds.done
     COMMAND sound ${CMAKE_SOURCE_DIR}/assets/Sounds ${CONTENT}/Sounds
-    COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/assets/Sounds.done
-    DEPENDS sound ${sounds} ${CMAKE_BINARY_DIR}/assets/Sounds.files
+    COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/rendered/Sounds.done
+    DEPENDS sound ${sounds} ${CMAKE_BINARY_DIR}/rendered/Sounds.files
     COMMENT "Rendering sounds"
     VERBATIM)
-add_custom_target(sounds DEPENDS ${CMAKE_BINARY_DIR}/assets/Sounds.done)
+add_custom_target(sounds DEPENDS ${CMAKE_BINARY_DIR}/rendered/Sounds.done)
 add_dependencies(assets sounds)
+
+# The program looks for what people have written beside itself too.
+file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets ${CMAKE_BINARY_DIR}/assets SYMBOLIC)

@@ -1,0 +1,77 @@
+#include "app/CommandLine.h"
+
+#include <charconv>
+#include <stdexcept>
+
+
+const char* CommandLine::Help() {
+    return R"(vardenne: a match-3 game with a country hotel to restore
+
+  --size 720x1280       size of the window, or of the screen that stands in for it
+  --data DIR            where the player's files go
+  --content DIR         a content folder that is searched before the game's own
+
+For test runs:
+  --headless            no window, as fast as possible, each frame exactly 1/60 s
+  --fps N               without a window: each frame is 1/N s
+  --seed N              the same seed and the same input give the same game
+  --seconds N           end after so much game time
+  --screenshot FILE     write the last frame as a PNG picture; works without a window too
+  --help                this text
+)";
+}
+
+namespace {
+
+template <class T>
+T Number(const std::string& option, const std::string& text) {
+    T value{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size() || !(value >= T(0))) {
+        throw std::invalid_argument(option + " takes a number, not \"" + text + "\"");
+    }
+    return value;
+}
+
+}  // namespace
+
+CommandLine CommandLine::Parse(const std::vector<std::string>& words) {
+    CommandLine line;
+    for (std::size_t i = 0; i < words.size(); i++) {
+        const std::string& option = words[i];
+        const auto next = [&]() -> const std::string& {
+            if (i + 1 >= words.size()) throw std::invalid_argument(option + " needs a value");
+            return words[++i];
+        };
+        if (option == "--help") {
+            line.help = true;
+        } else if (option == "--headless") {
+            line.headless = true;
+        } else if (option == "--fps") {
+            line.frameRate = Number<float>(option, next());
+            if (line.frameRate < 1) throw std::invalid_argument("--fps takes at least 1");
+        } else if (option == "--seed") {
+            line.seed = Number<std::uint64_t>(option, next());
+        } else if (option == "--seconds") {
+            line.seconds = Number<float>(option, next());
+        } else if (option == "--size") {
+            const std::string& size = next();
+            const std::size_t cross = size.find('x');
+            if (cross == std::string::npos) throw std::invalid_argument("--size is written like 720x1280, not \"" + size + "\"");
+            line.width = Number<int>(option, size.substr(0, cross));
+            line.height = Number<int>(option, size.substr(cross + 1));
+            if (line.width < 100 || line.height < 100 || line.width > 8192 || line.height > 8192) {
+                throw std::invalid_argument("--size goes from 100x100 to 8192x8192");
+            }
+        } else if (option == "--screenshot") {
+            line.screenshot = next();
+        } else if (option == "--content") {
+            line.content = next();
+        } else if (option == "--data") {
+            line.data = next();
+        } else {
+            throw std::invalid_argument("\"" + option + "\" is no option of vardenne; --help lists them");
+        }
+    }
+    return line;
+}

@@ -1,0 +1,83 @@
+#include <chrono>
+#include <iostream>
+#include <random>
+
+#include "app/CommandLine.h"
+#include "engine/Files.h"
+#include "engine/Game.h"
+#include "engine/Log.h"
+#include "engine/Random.h"
+#include "engine/Resources.h"
+#include "engine/Scene.h"
+#include "engine/Settings.h"
+#include "engine/Time.h"
+#include "engine/Web.h"
+#include "engine/drawing/Window.h"
+
+namespace {
+
+using namespace Engine;
+
+void Prepare(const CommandLine& line) {
+    if (!line.data.empty()) Files::SetDataFolder(line.data);
+    std::vector<std::string> folders = Resources::ShippedFolders();
+    if (!line.content.empty()) folders.insert(folders.begin(), line.content);
+    Resources::SetFolders(folders);
+    Random::Seed(line.seed ? *line.seed : std::random_device()());
+    Game::EngineSteps().services = [] { Web::Pump(); };
+
+    Game::Settings settings;
+    settings.headless = line.headless;
+    settings.width = line.width;
+    settings.height = line.height;
+    settings.frameRate = line.frameRate;
+    Window::Open(settings, "Vardenne");
+}
+
+// How long the last frame took on screen.
+float Measured() {
+    using Clock = std::chrono::steady_clock;
+    static Clock::time_point last = Clock::now();
+    const Clock::time_point now = Clock::now();
+    const float seconds = std::chrono::duration<float>(now - last).count();
+    last = now;
+    return seconds;
+}
+
+void Play(const CommandLine& line) {
+    const double frame = 1.0 / line.frameRate;
+    LoadScene("Launch");
+    Measured();
+    while (!Game::IsQuitting()) {
+        const bool last = line.seconds && Time::NowExact() + frame >= *line.seconds - 1e-6;
+        if (last && !line.screenshot.empty()) Window::Screenshot(line.screenshot);
+        Window::PumpEvents();
+        Game::Frame(line.headless ? float(frame) : Measured());
+        if (last) break;
+    }
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    try {
+        const CommandLine line = CommandLine::Parse({words + 1, words + count});
+        if (line.help) {
+            std::cout << CommandLine::Help();
+            return 0;
+        }
+        Prepare(line);
+        Play(line);
+        Game::Pause(true);
+        Game::End();
+        Settings::Flush();
+        Window::Close();
+        return 0;
+    } catch (const std::invalid_argument& fault) {
+        std::cerr << fault.what() << "\n";
+        return 2;
+    } catch (const std::exception& fault) {
+        Log::Exception(fault);
+        return 1;
+    }
+}
