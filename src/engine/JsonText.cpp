@@ -359,7 +359,7 @@ Json ValueToJson(const void* value, const TypeInfo& type) {
             if (!record) return {};
             const ClassInfo* actual = Register::Find(typeid(*record));
             Json json = Json::object();
-            if (actual != type.record()) json["$type"] = actual->name;
+            if (actual != type.record()) json["$type"] = actual->name + ", " + AssemblyName;
             const Json members = ToJson(record, *actual);
             for (const auto& [name, one] : members.items()) json[name] = one;
             return json;

@@ -17,6 +17,9 @@ public:
     using std::runtime_error::runtime_error;
 };
 
+// Stands behind the class's name in a "$type": "Savegame+EndLevelContentProgressionInfo, Game".
+inline constexpr const char* AssemblyName = "Game";
+
 // Finds the object that a reference in a file means.
 using ReferenceReader = std::function<Object*(const std::string& text, const ClassInfo& type)>;
 

@@ -1,0 +1,52 @@
+#include "services/outside/AnalyticsClient.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/Clock.h"
+#include "engine/Files.h"
+#include "engine/Game.h"
+#include "engine/JsonText.h"
+#include "engine/Random.h"
+#include "engine/Settings.h"
+
+namespace {
+
+std::unique_ptr<AnalyticsClient>& Slot() {
+    static auto* client = [] {
+        Engine::Game::AddReset([] { Slot().reset(); });
+        return new std::unique_ptr<AnalyticsClient>();
+    }();
+    return *client;
+}
+
+}  // namespace
+
+AnalyticsClient& AnalyticsClient::Current() {
+    if (!Slot()) Slot() = std::make_unique<AnalyticsClient>();
+    return *Slot();
+}
+
+void AnalyticsClient::Use(std::unique_ptr<AnalyticsClient> client) { Slot() = std::move(client); }
+
+void AnalyticsClient::Start(const std::string&, bool) {
+    hasStarted = true;
+    OnConfiguration(false);
+}
+
+std::string AnalyticsClient::UserId() const {
+    constexpr const char* key = "Analytics_userId";
+    if (!Engine::Settings::Has(key)) Engine::Settings::SetText(key, Engine::Random::Guid());
+    return Engine::Settings::GetText(key);
+}
+
+void AnalyticsClient::RecordEvent(const std::string& name, const Engine::Json& parameters) {
+    const Engine::Json event{{"time", Engine::Clock::ToText(Engine::Clock::Utc())},
+                             {"event", name},
+                             {"parameters", parameters}};
+    Engine::Files::Append(Engine::Files::Join(Engine::Files::PersistentFolder(), "analytics.log"),
+                          Engine::WriteJson(event) + "\n");
+}
+
+void AnalyticsClient::RecordEvent(const std::string& name, const Engine::Json& parameters, const GameParameters&) {
+    RecordEvent(name, parameters);
+}

@@ -1,0 +1,10 @@
+#include "services/state/PersistentDataObject.h"
+
+#include "engine/Register.h"
+
+REGISTER_CLASS(PersistentDataObject)
+
+const std::string& PersistentDataObject::PersistentId() const {
+    if (persistentId.empty()) persistentId = friendlyId + "_" + guid;
+    return persistentId;
+}

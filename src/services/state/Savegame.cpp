@@ -1,0 +1,95 @@
+#include "services/state/Savegame.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/Files.h"
+#include "engine/JsonText.h"
+#include "engine/Log.h"
+#include "services/state/DataStore.h"
+#include "services/state/PellwynBlackboard.h"
+#include "services/state/TweaksSystem.h"
+
+REGISTER_ENUM(Savegame::GameContext, .As("Savegame+GameContext"))
+REGISTER_CLASS(Savegame::GameProgressionInfo, .As("Savegame+GameProgressionInfo").Named("nextLevel", "nl"))
+REGISTER_CLASS(Savegame::EndLevelContentProgressionInfo, .As("Savegame+EndLevelContentProgressionInfo")
+                                                             .Named("lastAnimLevel", "a")
+                                                             .Named("levelsIdxs", "l")
+                                                             .Named("endTime", "e")
+                                                             .Named("generationsCount", "c")
+                                                             .Named("missionId", "id"))
+REGISTER_CLASS(Savegame::CustomizedItemInfo,
+               .As("Savegame+CustomizedItemInfo").Named("selectedSkinIdx", "ssi").Named("purchasedSkins", "ps"))
+REGISTER_CLASS(Savegame::CharacterSaveInfo, .As("Savegame+CharacterSaveInfo")
+                                                .Named("customName", "n")
+                                                .Named("currentSkin", "cs")
+                                                .Named("unlockedSkins", "us"))
+REGISTER_CLASS(Savegame::GameCompanion, .As("Savegame+GameCompanion"))
+REGISTER_CLASS(Savegame::PowerUpInfo, .As("Savegame+PowerUpInfo").Named("amount", "a"))
+REGISTER_CLASS(Savegame, .Named("starsCount", "s")
+                             .Named("coins", "c")
+                             .Named("customizedItems", "cit")
+                             .Named("charactersInfo", "cin")
+                             .Named("unmaskedAreas", "ua")
+                             .Named("storyProgressMainCompanion", "sp_mc")
+                             .Named("storyProgressSecondaryCompanion", "sp_sc")
+                             .Named("powerUps", "pu")
+                             .Named("openNodesIDs", "onis")
+                             .Named("gameProgressionInfo", "gp"))
+
+template <>
+void Engine::Detail::ReadCustom<std::array<bool, 3>>(void* value, const Json& json) {
+    if (!json.is_array() || json.size() != 3) throw ContentError("three switches were expected");
+    for (std::size_t i = 0; i < 3; i++) ReadValue(&(*static_cast<std::array<bool, 3>*>(value))[i], TypeOf<bool>(), json[i]);
+}
+template <>
+void Engine::Detail::WriteCustom<std::array<bool, 3>>(const void* value, Json& json) {
+    json = *static_cast<const std::array<bool, 3>*>(value);
+}
+
+namespace {
+
+std::string PathOf(const char* file) { return Engine::Files::Join(Engine::Files::PersistentFolder(), file); }
+
+}  // namespace
+
+void Savegame::Save() {
+    if (!saveLock.IsUnlocked()) {
+        Engine::Log::Warning("SAVE LOCK ENABLED, NOT SAVING!!!!");
+        return;
+    }
+    Engine::Json json = Engine::ToJson(*this);
+    json["IsFirstSession"] = IsFirstSession();
+    // The whole new file takes the old one's place in one step, so there is a whole one at any instant.
+    const std::string fresh = PathOf("savegameTmp.tsg");
+    if (DataStore::SaveIntoDisk(json, fresh)) Engine::Files::Rename(fresh, PathOf("savegame.tsg"));
+}
+
+void Savegame::Load() {
+    const auto* tweaks = TweaksSystem::Instance();
+    coins = tweaks ? tweaks->TryGetIntValue("InitialCoins", 1000) : 1000;
+    DataStore::LoadFromDisk(PathOf("savegame.tsg"), *this);
+}
+
+const std::optional<std::vector<std::string>>& Savegame::OpenNodesIDs() {
+    if (PellwynBlackboard::IsInstantiated() && PellwynBlackboard::Instance()->UsingFakeSaveGame()) {
+        PellwynBlackboard::Instance()->InjectNodes();
+    }
+    return openNodesIDs;
+}
+
+Savegame::GameProgressionInfo& Savegame::ProgressionInfo(std::optional<GameContext> context) {
+    const GameContext wanted = context.value_or(currentGameContext);
+    auto& info = gameProgressionInfo[wanted];
+    if (wanted == GameContext::EndLevelContent) {
+        if (!info) info = std::make_shared<EndLevelContentProgressionInfo>();
+    } else if (!info) {
+        info = std::make_shared<GameProgressionInfo>();
+    }
+    return *info;
+}
+
+void Savegame::ResetMapStatus() {
+    currentChapter = 0;
+    customizedItems.clear();
+    unmaskedAreas.clear();
+}

@@ -1,0 +1,127 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "core/Enumerations.h"
+#include "core/LockCounter.h"
+#include "engine/Register.h"
+
+// All that is kept of a player's game. There is one, PellwynBlackboard::Instance()->savegame; whoever changes something
+// that must survive a restart calls Save().
+class Savegame {
+public:
+    // The authored levels in order, or the challenge that replays earlier ones when those are done.
+    enum class GameContext { NormalProgression, EndLevelContent };
+    BOOST_DESCRIBE_NESTED_ENUM(GameContext, NormalProgression, EndLevelContent)
+
+    struct GameProgressionInfo : Engine::Record {
+        int nextLevel = 1;  // counted from 1
+
+        BOOST_DESCRIBE_CLASS(GameProgressionInfo, (Engine::Record), (nextLevel), (), ())
+    };
+
+    struct EndLevelContentProgressionInfo : GameProgressionInfo {
+        int lastAnimLevel = 1;        // the last step whose progress was shown
+        std::vector<int> levelsIdxs;  // the real levels of this challenge, in the order of play
+        std::int64_t endTime = 0;     // when the next challenge can begin, in the clock's ticks
+        int generationsCount = 0;     // challenges drawn so far
+        std::string missionId;
+
+        BOOST_DESCRIBE_CLASS(EndLevelContentProgressionInfo, (GameProgressionInfo),
+                             (lastAnimLevel, levelsIdxs, endTime, generationsCount, missionId), (), ())
+    };
+
+    struct CustomizedItemInfo {
+        int selectedSkinIdx = -1;  // -1: none chosen yet
+        std::array<bool, 3> purchasedSkins{};
+
+        BOOST_DESCRIBE_CLASS(CustomizedItemInfo, (), (selectedSkinIdx, purchasedSkins), (), ())
+    };
+
+    struct CharacterSaveInfo {
+        std::string customName;  // given by the player; empty for the character's own
+        std::string currentSkin;
+        std::vector<std::string> unlockedSkins;
+
+        BOOST_DESCRIBE_CLASS(CharacterSaveInfo, (), (customName, currentSkin, unlockedSkins), (), ())
+    };
+
+    struct GameCompanion {
+        std::optional<std::string> characterPersistentId;
+        std::optional<std::string> expressionPersistentId;
+
+        BOOST_DESCRIBE_CLASS(GameCompanion, (), (characterPersistentId, expressionPersistentId), (), ())
+    };
+
+    struct PowerUpInfo {
+        int amount = 0;
+
+        BOOST_DESCRIBE_CLASS(PowerUpInfo, (), (amount), (), ())
+    };
+
+    using PowerupType = Gemvale::Core::PowerUps::PowerupType;
+
+    int starsCount = 0;
+    int coins = 0;
+    std::map<std::string, CustomizedItemInfo> customizedItems;  // by the item asset's name
+    std::map<std::string, CharacterSaveInfo> charactersInfo;    // by the character's persistent id
+    std::vector<std::string> unmaskedAreas;
+    GameCompanion storyProgressMainCompanion;
+    GameCompanion storyProgressSecondaryCompanion;
+    std::map<PowerupType, PowerUpInfo> powerUps;
+    int currentChapter = 0;
+    int currentChapterPart = 0;
+
+    // While somebody holds this, Save() writes nothing: cut-scenes are saved when they are over.
+    Match3Engine::LockCounter saveLock;
+
+    // The open nodes of the current day's story; none until the story has begun.
+    const std::optional<std::vector<std::string>>& OpenNodesIDs();
+    void SetOpenNodesIDs(std::optional<std::vector<std::string>> value) { openNodesIDs = std::move(value); }
+    // Of the level that is being opened or played.
+    GameContext CurrentGameContext() const { return currentGameContext; }
+    void SetCurrentGameContext(GameContext value) { currentGameContext = value; }
+    // No story progress was ever stored.
+    bool IsFirstSession() const { return currentChapter == 0 && !openNodesIDs; }
+
+    // The context is the current one unless another is given. T is the record that this context has.
+    template <class T = GameProgressionInfo>
+    T& GetProgressionInfo(std::optional<GameContext> context = {}) {
+        return dynamic_cast<T&>(ProgressionInfo(context));
+    }
+    int GetNextLevel(std::optional<GameContext> context = {}) { return ProgressionInfo(context).nextLevel; }
+    void SetNextLevel(int level, std::optional<GameContext> context = {}) { ProgressionInfo(context).nextLevel = level; }
+    CharacterSaveInfo& GetCharacterSavedInfo(const std::string& persistentId) { return charactersInfo[persistentId]; }
+    void ResetMapStatus();
+
+    void Save();
+    // Called once. A file that can't be read is set aside, and the player starts anew.
+    void Load();
+
+private:
+    GameProgressionInfo& ProgressionInfo(std::optional<GameContext> context);
+
+    GameContext currentGameContext = GameContext::NormalProgression;
+    std::optional<std::vector<std::string>> openNodesIDs;
+    std::map<GameContext, std::shared_ptr<GameProgressionInfo>> gameProgressionInfo;
+
+    BOOST_DESCRIBE_CLASS(Savegame, (),
+                         (starsCount, coins, customizedItems, charactersInfo, unmaskedAreas, storyProgressMainCompanion,
+                          storyProgressSecondaryCompanion, powerUps, currentChapter, currentChapterPart),
+                         (), (openNodesIDs, gameProgressionInfo))
+};
+
+namespace Engine::Detail {
+template <>
+struct TypeMaker<std::array<bool, 3>> : CustomMaker<std::array<bool, 3>> {};
+template <>
+void ReadCustom<std::array<bool, 3>>(void* value, const Json& json);
+template <>
+void WriteCustom<std::array<bool, 3>>(const void* value, Json& json);
+}  // namespace Engine::Detail

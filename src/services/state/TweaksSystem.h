@@ -1,0 +1,86 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "engine/Callback.h"
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "engine/Routine.h"
+
+// The game's numbers and texts that can be tuned without touching the code: prices, rewards, limits. Whoever reads one
+// brings a default. They come from the table "Data/tweaks_local", for half of the players also from
+// "Data/tweaks_variant_stars", and from a table on the content server, which is asked for at most once an hour.
+class TweaksSystem : public Engine::Component {
+public:
+    static constexpr const char* LocalTweaksPath = "Data/tweaks_local";
+    static constexpr const char* TweaksPrefabPath = "Data/TweaksSystem";
+    static constexpr const char* LocalTweaksPlayerPrefsDate = "TweaksSystem_LocalDate";
+    static constexpr const char* TweaksConfigNameKey = "ConfigName";
+
+    Engine::Event<> OnLocalTweaksLoaded;
+    Engine::Event<> OnRemoteTweaksLoaded;
+    float SecondsBetweenTweaksSync = 3600;
+
+    // Made on first use; none once it was destroyed.
+    static TweaksSystem* Instance();
+    static TweaksSystem* Load() { return Instance(); }
+
+    int TryGetIntValue(const std::string& name, int byDefault) const;
+    float TryGetFloatValue(const std::string& name, float byDefault) const;
+    std::string TryGetStringValue(const std::string& name, const std::string& byDefault) const;
+    void SetIntValue(const std::string& name, int value) { intValues[name] = value; }
+    void SetFloatValue(const std::string& name, float value) { floatValues[name] = value; }
+    void SetStringValue(const std::string& name, const std::string& value) { stringValues[name] = value; }
+    // Name of the table that was read last.
+    std::string CurrentConfigName() const { return TryGetStringValue(TweaksConfigNameKey, ""); }
+
+    // Lines of tab-separated cells below a header with Type, Name and Value.
+    void LoadTweaks(const std::string& tableName, std::string_view text, bool reset);
+    void Reset();
+
+    // Fetches the remote table, unless that was done within the hour. The callback hears whether it could be fetched.
+    void Sync(Engine::Callback<bool> onDone = {}, bool forced = false);
+    void DownloadRemoteTweaksFile(const std::string& fileName, Engine::Callback<bool> onDone = {});
+    void DebugSync(const std::string& fileName);
+
+    // When this version of the game first ran, and when the remote table was last fetched; local time.
+    std::int64_t LocalTweaksDate() const;
+    std::int64_t RemoteTweaksDate() const;
+    std::string PersistentDataPath() const;
+    std::string RemoteTweaksFilePath() const;
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    void UpdateVersionDate();
+    void LoadVariant();
+    void SyncWithConfiguration() { Sync(); }
+    Engine::Routine Download(std::string fileName, Engine::Callback<bool> onDone);
+
+    std::string remoteTweaksDefaultFileName;
+    std::string dDNAInitEventName = "initTweaks";
+    std::string dDNAParameterNameTweaksFile;
+    std::string remoteFileBaseURLPattern;
+    bool ignoreRemoteTweaks = false;
+
+    std::map<std::string, int, std::less<>> intValues;
+    std::map<std::string, float, std::less<>> floatValues;
+    std::map<std::string, std::string, std::less<>> stringValues;
+    std::int64_t lastSync = 0;
+    bool isDownloading = false;
+
+    BOOST_DESCRIBE_CLASS(TweaksSystem, (Engine::Component), (SecondsBetweenTweaksSync), (),
+                         (remoteTweaksDefaultFileName, dDNAInitEventName, dDNAParameterNameTweaksFile,
+                          remoteFileBaseURLPattern, ignoreRemoteTweaks))
+};
+
+namespace TweaksSystemPellwynExtensions {
+
+// A value of the level that is being opened or played: "Moves" is "Level12Moves".
+int GetLoadedLevelIntValue(const TweaksSystem* tweaks, const std::string& property, int byDefault);
+
+}  // namespace TweaksSystemPellwynExtensions
