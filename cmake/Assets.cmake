@@ -2,6 +2,8 @@
 # The program finds it in the folder "content" of the build.
 add_custom_target(assets)
 set(CONTENT ${CMAKE_BINARY_DIR}/content)
+# Rendered pictures are kept for all builds of these sources.
+set(PICTURES ${CMAKE_SOURCE_DIR}/build/pictures)
 
 # asset_tool(NAME LIBRARIES...): a program of the build, from tools/NAME. It is always built to be fast.
 # All but its Main.cpp is the library NAME_tool, which tests can use.
@@ -38,7 +40,7 @@ foreach(folder ${atlases})
     list_files(${CMAKE_BINARY_DIR}/rendered/${atlas}.files ${files})
     add_custom_command(
         OUTPUT ${CONTENT}/Art/${atlas}@1.json ${CONTENT}/Art/${atlas}@2.json
-        COMMAND atlas ${folder} ${CONTENT}/Art ${CMAKE_BINARY_DIR}/rendered/pictures
+        COMMAND atlas ${folder} ${CONTENT}/Art ${PICTURES}
         DEPENDS atlas ${files} ${CMAKE_BINARY_DIR}/rendered/${atlas}.files
         COMMENT "Drawing the atlas ${atlas}"
         VERBATIM)
@@ -80,4 +82,7 @@ add_custom_target(sounds DEPENDS ${CMAKE_BINARY_DIR}/rendered/Sounds.done)
 add_dependencies(assets sounds)
 
 # The program looks for what people have written beside itself too.
+if(IS_DIRECTORY ${CMAKE_BINARY_DIR}/assets AND NOT IS_SYMLINK ${CMAKE_BINARY_DIR}/assets)
+    file(REMOVE_RECURSE ${CMAKE_BINARY_DIR}/assets)  # older builds kept rendered pictures there
+endif()
 file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets ${CMAKE_BINARY_DIR}/assets SYMBOLIC)
