@@ -1,0 +1,64 @@
+#pragma once
+
+#include "core/Framework.h"
+#include "engine/Component.h"
+
+namespace Gemvale::Core::Utils {
+
+// How the board lies on a screen that is held upright, or lies on its side.
+class VZ3GameCameraConfig {
+public:
+    float margin = 1;
+    Engine::Vector3 focusOffset{0, 0, 0};
+    float smoothSpeed = 3;
+    float enableScrollDelay = 1;
+    Engine::Ref<Engine::SceneObject> boardFloor;
+    Engine::Vector3 bottomMaskOffset{0, 0, 0};
+    Engine::Vector3 topMaskOffset{0, 0, 0};
+    Engine::Vector2 maskScale{1, 1};
+
+    BOOST_DESCRIBE_CLASS(VZ3GameCameraConfig, (),
+                         (margin, focusOffset, smoothSpeed, enableScrollDelay, boardFloor, bottomMaskOffset, topMaskOffset,
+                          maskScale),
+                         (), ())
+};
+
+// Places the cameras so that the visible rows of the board in play fill the view.
+class CameraSize : public Engine::Component {
+public:
+    static inline Engine::Event<> OnFinishCameraScroll;
+    static inline Engine::Event<> OnCurrentlyCameraScroll;
+
+    Engine::Ref<Engine::Camera> cameraCached;
+    Engine::Ref<Engine::Camera> cameraFX;
+    Engine::Ref<Engine::Camera> cameraBoardMask;
+    float margin = 1;
+    Engine::Vector3 focusOffset{0, 0, 0};
+    float smoothSpeed = 3;
+    float enableScrollDelay = 1;
+
+    void OnCreate() override;
+    void OnDestroy() override;
+
+    void InitCamera();
+    void CenterCamera();
+    void EnableScroll();
+    void RaiseFinishScroll();
+    void SetConfiguration(const VZ3GameCameraConfig& other);
+
+protected:
+    void HandleOnBoardFinishedSetup();
+
+    Engine::Ref<BoardData> boardData;
+    float incrementScroll = 0;
+    bool alreadyRaised = false;
+    bool isBoardInitialized = false;
+    int currentBottomRow = -1;
+
+private:
+    BOOST_DESCRIBE_CLASS(CameraSize, (Engine::Component),
+                         (cameraCached, cameraFX, cameraBoardMask, margin, focusOffset, smoothSpeed, enableScrollDelay), (),
+                         ())
+};
+
+}  // namespace Gemvale::Core::Utils

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "elements/BaseDestroyElementEffect.h"
+
+namespace Gemvale::Core::BoardElement::Effect {
+
+// Clears all tiles of one colour.
+class DestroyByColorElementEffect : public BaseDestroyElementEffect {
+public:
+    bool randomColor = true;
+    TileColorType destroyColor = TileColorType::None;
+
+    void GetAffectedElements() override;
+
+    virtual void SetDestroyColor(TileColorType color, bool random);
+
+private:
+    BOOST_DESCRIBE_CLASS(DestroyByColorElementEffect, (BaseDestroyElementEffect), (randomColor, destroyColor), (), ())
+};
+
+}  // namespace Gemvale::Core::BoardElement::Effect

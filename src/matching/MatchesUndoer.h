@@ -1,0 +1,32 @@
+#pragma once
+
+#include "core/Framework.h"
+#include "engine/Component.h"
+
+namespace Gemvale::Core::Finder {
+
+// Breaks the matches that lie ready on a new board, by giving some of their tiles another colour.
+class MatchesUndoer : public Engine::Component {
+public:
+    bool active = true;
+    int maxIterations = 2;
+    bool respectLevelDesignConfig = true;
+    bool checkPossibleMatches = true;
+    bool activateLogging = false;
+
+    void OnCreate() override;
+
+    void UndoMatches(BoardData* boardData);
+    virtual bool IsCandidateTileToUndoMatch(DefaultTile* tile);
+    virtual TileList SelectTilesToUndoMatch(const TileList& matchTiles);
+    virtual TileColorType SelectColorToUndoMatch(DefaultTile* tileInMatch);
+
+protected:
+    Engine::Ref<BoardData> boardData;
+
+private:
+    BOOST_DESCRIBE_CLASS(MatchesUndoer, (Engine::Component),
+                         (active, maxIterations, respectLevelDesignConfig, checkPossibleMatches), (), ())
+};
+
+}  // namespace Gemvale::Core::Finder

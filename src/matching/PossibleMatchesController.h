@@ -1,0 +1,39 @@
+#pragma once
+
+#include "matching/AbstractController.h"
+#include "matching/MatchData.h"
+
+namespace Gemvale::Core::Finder {
+
+// Knows whether the player still has a move, and which one to suggest. Every question searches the board anew.
+class PossibleMatchesController : public AbstractController {
+public:
+    // Chooses one of the moves.
+    class MatchDataPonderator {
+    public:
+        virtual ~MatchDataPonderator() = default;
+        virtual PossibleMatchList GetPonderatedMatches(const PossibleMatchList& matches) = 0;
+        virtual std::shared_ptr<PossibleMatchData> GetBestMatch(const PossibleMatchList& matches) = 0;
+    };
+
+    Engine::Ref<MatchesFinderByTiles> matchesFinder;
+    PossibleMatchList matchesData;  // at most one a tile, in board order
+
+    void InitializeController() override;
+    void Clean() override;
+
+    virtual bool HasPossibleMatches();
+    virtual const PossibleMatchList& FindPossibleMatches();
+    virtual void FilterMatches(PossibleMatchData& possibleMatch);
+    virtual std::shared_ptr<PossibleMatchData> GetFirstPossibleMatch();
+    virtual std::shared_ptr<PossibleMatchData> GetRandomPossibleMatch();
+    virtual std::shared_ptr<PossibleMatchData> GetBestPossibleMatch();
+    virtual std::shared_ptr<PossibleMatchData> GetPossibleMatchFromPonderator(MatchDataPonderator* ponderator);
+    virtual std::shared_ptr<PossibleMatchData> GetPossibleMatchFromPonderator(MatchDataPonderator* ponderator,
+                                                                              const PossibleMatchList& matches);
+
+private:
+    BOOST_DESCRIBE_CLASS(PossibleMatchesController, (AbstractController), (), (), ())
+};
+
+}  // namespace Gemvale::Core::Finder
