@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Routine.h"
+
+class SceneTransition;
+
+// Changes scenes behind a transition, such as "LoadingMap". The way leads through the scene "Empty", where the old
+// scene is gone and the new one not begun.
+class SceneLoader : public Engine::Component {
+public:
+    static void LoadScene(const std::string& nextLevel, const std::string& transitionPath);
+    static void LoadScene(const std::string& nextLevel, bool additive, const std::string& transitionPath);
+    // Only additive requests are taken while a load is in progress; they join it.
+    static void LoadScene(const std::vector<std::string>& nextLevels, bool additive, const std::string& transitionPath);
+    static bool IsLoading();
+    static void EndLoading();
+    // The next scene brings its own input, so it is only ever switched off.
+    static void EnableInput(bool enable);
+
+    // Whether all who listened to the old scene's buttons have left; set by the buttons.
+    static std::function<bool()> hasZeroButtonSubscribers;
+
+    void StartLoading();
+
+private:
+    Engine::Routine Load();
+    Engine::Routine LoadNextScenes();
+    void OnTransitionLeft();
+
+    BOOST_DESCRIBE_CLASS(SceneLoader, (Engine::Component), (), (), ())
+};
