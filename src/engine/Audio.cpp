@@ -1,0 +1,489 @@
+#include "engine/Audio.h"
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <condition_variable>
+#include <deque>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <set>
+#include <stop_token>
+#include <thread>
+#include <utility>
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+#include <nlohmann/json.hpp>
+
+#include "engine/Files.h"
+#include "engine/Format.h"
+#include "engine/Log.h"
+#include "engine/Random.h"
+#include "engine/Resources.h"
+
+namespace Engine::Audio {
+namespace {
+
+constexpr const char* EventsFile = "Sounds/Events.json";
+constexpr int Channels = 64;
+constexpr double LatestEffect = 0.25;  // an effect whose sound is ready later than that is left out
+
+// ---- What the content says ------------------------------------------------------------------------------------------
+
+struct SoundEvent {
+    std::string name;
+    std::string bank;
+    std::vector<std::string> sounds;
+    bool isRising = false;
+    float volume = 1;
+    float pitch = 0;
+    double gap = 0.03;
+    Bus bus = Bus::Effects;
+    bool loop = false;
+    float fade = 0;
+    std::string stop;
+    std::string restart;
+    std::optional<Bus> mute;
+    std::optional<Bus> unmute;
+
+    int lastSound = -1;
+    double lastStart = -1e9;
+};
+
+std::optional<Bus> BusNamed(std::string_view name) {
+    if (name == "effects") return Bus::Effects;
+    if (name == "music") return Bus::Music;
+    return std::nullopt;
+}
+
+Bus ReadBus(const nlohmann::json& value) {
+    const auto bus = BusNamed(value.get<std::string>());
+    if (!bus) throw std::runtime_error("there are only the buses \"effects\" and \"music\"");
+    return *bus;
+}
+
+void ReadMember(SoundEvent& event, const std::string& member, const nlohmann::json& value) {
+    if (member == "sounds")
+        value.get_to(event.sounds);
+    else if (member == "order")
+        event.isRising = value.get<std::string>() == "rising";
+    else if (member == "volume")
+        value.get_to(event.volume);
+    else if (member == "pitch")
+        event.pitch = std::clamp(value.get<float>(), 0.f, 0.5f);
+    else if (member == "gap")
+        value.get_to(event.gap);
+    else if (member == "bus")
+        event.bus = ReadBus(value);
+    else if (member == "loop")
+        value.get_to(event.loop);
+    else if (member == "fade")
+        value.get_to(event.fade);
+    else if (member == "stop")
+        value.get_to(event.stop);
+    else if (member == "restart")
+        value.get_to(event.restart);
+    else if (member == "mute")
+        event.mute = ReadBus(value);
+    else if (member == "unmute")
+        event.unmute = ReadBus(value);
+    else
+        throw std::runtime_error("there is no such member");
+}
+
+// Names to events; one that ends in "*" serves every name that begins so.
+class EventTable {
+public:
+    EventTable() {
+        const std::string path = Resources::FileOf(EventsFile);
+        const std::optional<std::string> text = path.empty() ? std::nullopt : Files::ReadText(path);
+        if (!text) {
+            Log::Warning(Format("{0} is missing: the game is silent", EventsFile));
+            return;
+        }
+        try {
+            Read(nlohmann::json::parse(*text));
+        } catch (const nlohmann::json::exception& error) {
+            Log::Error(Format("{0}: {1}", EventsFile, error.what()));
+        }
+    }
+
+    SoundEvent* Find(std::string_view name) {
+        if (const auto found = events.find(name); found != events.end()) return &found->second;
+        for (std::size_t size = name.size() + 1; size-- > 0;) {
+            const auto found = events.find(std::string(name.substr(0, size)) + "*");
+            if (found != events.end()) return &found->second;
+        }
+        return nullptr;
+    }
+
+    bool IsEmpty() const { return events.empty(); }
+    bool HasBank(const std::string& bank) const { return banks.contains(bank); }
+    const auto& All() const { return events; }
+
+private:
+    void Read(const nlohmann::json& file) {
+        for (const auto& [bank, entries] : file.items()) {
+            banks.insert(bank);
+            for (const auto& [name, members] : entries.items()) {
+                SoundEvent event{.name = name, .bank = bank};
+                for (const auto& [member, value] : members.items()) {
+                    try {
+                        ReadMember(event, member, value);
+                    } catch (const std::exception& error) {
+                        Log::Error(Format("{0}: {1}, \"{2}\": {3}", EventsFile, name, member, error.what()));
+                    }
+                }
+                events.insert_or_assign(name, std::move(event));
+            }
+        }
+    }
+
+    std::map<std::string, SoundEvent, std::less<>> events;
+    std::set<std::string> banks;
+};
+
+// ---- Sounds in memory -----------------------------------------------------------------------------------------------
+
+struct Sound {
+    enum class State { Loading, Ready, Missing };
+
+    std::string path;
+    std::atomic<State> state = State::Loading;
+    Mix_Chunk* chunk = nullptr;
+    std::vector<std::int16_t> ownSamples;
+
+    ~Sound() {
+        if (chunk) Mix_FreeChunk(chunk);
+    }
+};
+
+// Decodes sounds on a thread of its own, so that no frame waits for music.
+class Loader {
+public:
+    void Add(std::shared_ptr<Sound> sound) {
+        const std::lock_guard lock(guard);
+        waiting.push_back(std::move(sound));
+        wake.notify_one();
+    }
+
+private:
+    void Run(const std::stop_token& stop) {
+        while (true) {
+            std::unique_lock lock(guard);
+            if (!wake.wait(lock, stop, [&] { return !waiting.empty(); }) || stop.stop_requested()) return;
+            const std::shared_ptr<Sound> sound = std::move(waiting.front());
+            waiting.pop_front();
+            lock.unlock();
+            sound->chunk = Mix_LoadWAV(sound->path.c_str());
+            if (!sound->chunk)
+                Log::Error(Format("The sound \"{0}\" can't be played: {1}", sound->path, Mix_GetError()));
+            sound->state = sound->chunk ? Sound::State::Ready : Sound::State::Missing;
+        }
+    }
+
+    std::mutex guard;
+    std::condition_variable_any wake;
+    std::deque<std::shared_ptr<Sound>> waiting;
+    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }};  // last, so that it ends first
+};
+
+// The same sound a little faster and higher, or slower and lower.
+std::shared_ptr<Sound> Bend(const Sound& sound, float speed) {
+    const auto* samples = reinterpret_cast<const std::int16_t*>(sound.chunk->abuf);
+    const std::size_t frames = sound.chunk->alen / 4;
+    auto bent = std::make_shared<Sound>();
+    bent->ownSamples.reserve(static_cast<std::size_t>(static_cast<float>(frames) / speed) * 2 + 2);
+    for (double place = 0; place + 1 < static_cast<double>(frames); place += speed) {
+        const auto frame = static_cast<std::size_t>(place);
+        const double part = place - static_cast<double>(frame);
+        for (std::size_t side = 0; side < 2; ++side) {
+            const double from = samples[frame * 2 + side], to = samples[frame * 2 + 2 + side];
+            bent->ownSamples.push_back(static_cast<std::int16_t>(from + (to - from) * part));
+        }
+    }
+    bent->chunk = Mix_QuickLoad_RAW(reinterpret_cast<Uint8*>(bent->ownSamples.data()),
+                                    static_cast<Uint32>(bent->ownSamples.size() * sizeof(std::int16_t)));
+    bent->state = Sound::State::Ready;
+    return bent;
+}
+
+// ---- What is heard --------------------------------------------------------------------------------------------------
+
+struct Voice {
+    const SoundEvent* event;
+    std::shared_ptr<Sound> sound;
+    double asked;      // when
+    int channel = -1;  // none until its sound is ready
+    float gain = 1;
+    float fading = 0;  // change of the gain in a second
+};
+
+double Now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+class Mixer {
+public:
+    ~Mixer() {
+        if (!loader) return;
+        loader.reset();
+        Mix_HaltChannel(-1);
+        voices.clear();
+        banks.clear();
+        Mix_CloseAudio();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+
+    void Open() {
+        if (loader) return;
+        // Exactly this format, whatever the device likes: sounds are bent in it.
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return Log::Info(Format("No sound: {0}", SDL_GetError()));
+        if (Mix_OpenAudioDevice(44100, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
+            Log::Info(Format("No sound: {0}", Mix_GetError()));
+            return SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        }
+        Mix_AllocateChannels(Channels);
+        loader = std::make_unique<Loader>();
+    }
+
+    void Post(std::string_view name) {
+        SoundEvent* event = events.Find(name);
+        if (!event) {
+            if (!events.IsEmpty() && unknown.emplace(name).second)
+                Log::Error(Format("There is no sound event \"{0}\"", name));
+            return;
+        }
+        if (event->mute) isMuted[Index(*event->mute)] = true;
+        if (event->unmute) isMuted[Index(*event->unmute)] = false;
+        if (!event->stop.empty()) Stop(event->stop, event->fade);
+        if (SoundEvent* other = event->restart.empty() ? nullptr : events.Find(event->restart)) other->lastSound = -1;
+        if (!event->sounds.empty() && loader) Play(*event);
+        SetVolumes();
+    }
+
+    BankResult LoadBank(const std::string& bank) {
+        if (!events.IsEmpty() && !events.HasBank(bank)) return BankResult::UnknownBank;
+        for (const auto& [name, event] : events.All()) {
+            if (event.bank != bank || event.loop || !loader) continue;  // music is long: it is loaded when it is needed
+            for (const std::string& sound : event.sounds) Load(bank, sound);
+        }
+        return BankResult::Success;
+    }
+
+    void UnloadBank(const std::string& bank) { banks.erase(bank); }
+
+    void Suspend(bool suspend) {
+        isSuspended = suspend;
+        if (!loader) return;
+        if (suspend)
+            Mix_Pause(-1);
+        else
+            Mix_Resume(-1);
+    }
+
+    void SetVolume(Bus bus, float volume) {
+        volumes[Index(bus)] = std::clamp(volume, 0.f, 1.f);
+        SetVolumes();
+    }
+
+    void Update() {
+        const double now = Now();
+        const auto seconds = static_cast<float>(std::min(now - lastUpdate, 0.1));
+        lastUpdate = now;
+        if (isSuspended) return;
+        for (Voice& voice : voices) {
+            if (voice.channel < 0)
+                Begin(voice);
+            else
+                voice.gain = std::clamp(voice.gain + voice.fading * seconds, 0.f, 1.f);
+        }
+        std::erase_if(voices, [&](const Voice& voice) {
+            const bool isGone = voice.fading < 0 && voice.gain <= 0;
+            if (voice.channel >= 0 && isGone) Mix_HaltChannel(voice.channel);
+            if (voice.channel >= 0) return isGone || !Mix_Playing(voice.channel);
+            const bool isTooLate =
+                voice.event->bus == Bus::Effects && !voice.event->loop && now - voice.asked > LatestEffect;
+            return isGone || isTooLate || voice.sound->state == Sound::State::Missing;
+        });
+        SetVolumes();
+    }
+
+    std::vector<std::string> Playing() const {
+        std::vector<std::string> names;
+        for (const Voice& voice : voices) {
+            if (voice.fading >= 0) names.push_back(voice.event->name);
+        }
+        return names;
+    }
+
+private:
+    static std::size_t Index(Bus bus) { return static_cast<std::size_t>(bus); }
+
+    std::shared_ptr<Sound> Load(const std::string& bank, const std::string& name) {
+        std::shared_ptr<Sound> sound = sounds[name].lock();
+        if (!sound) {
+            sound = std::make_shared<Sound>();
+            for (const char* ending : {".wav", ".ogg"}) {
+                if (sound->path.empty()) sound->path = Resources::FileOf("Sounds/" + name + ending);
+            }
+            if (sound->path.empty()) {
+                Log::Error(Format("The sound \"{0}\" is missing", name));
+                sound->state = Sound::State::Missing;
+            } else {
+                loader->Add(sound);
+            }
+            sounds[name] = sound;
+        }
+        banks[bank].insert(sound);
+        return sound;
+    }
+
+    void Play(SoundEvent& event) {
+        const double now = Now();
+        if (now - event.lastStart < event.gap) return;
+        if (event.bus == Bus::Music) {
+            const auto playsAlready = [&](const Voice& voice) { return voice.event == &event && voice.fading >= 0; };
+            if (std::ranges::any_of(voices, playsAlready)) return;
+            Stop("music", event.fade);
+        }
+        event.lastStart = now;
+        event.lastSound = NextSound(event);
+        Voice voice{&event, Load(event.bank, event.sounds[static_cast<std::size_t>(event.lastSound)]), now};
+        if (event.fade > 0) voice.gain = 0, voice.fading = 1 / event.fade;
+        Begin(voices.emplace_back(std::move(voice)));
+    }
+
+    static int NextSound(const SoundEvent& event) {
+        const int count = static_cast<int>(event.sounds.size());
+        if (event.isRising) return std::min(event.lastSound + 1, count - 1);
+        if (event.lastSound < 0 || count == 1) return Random::Cosmetic().Int(0, count);
+        const int other = Random::Cosmetic().Int(0, count - 1);
+        return other < event.lastSound ? other : other + 1;
+    }
+
+    void Begin(Voice& voice) {
+        if (voice.sound->state != Sound::State::Ready) return;
+        int channel = 0;
+        while (channel < Channels && Mix_Playing(channel)) ++channel;
+        if (channel == Channels) return;
+        if (voice.event->pitch > 0) {
+            const float pitch = voice.event->pitch;
+            voice.sound = Bend(*voice.sound, 1 + Random::Cosmetic().Float(-pitch, pitch));
+        }
+        voice.channel = channel;
+        Mix_Volume(channel, VolumeOf(voice));
+        if (Mix_PlayChannel(channel, voice.sound->chunk, voice.event->loop ? -1 : 0) < 0)
+            voice.channel = -1;
+        else if (isSuspended)
+            Mix_Pause(channel);
+    }
+
+    // A bus, or the sounds of one event.
+    void Stop(const std::string& what, float fade) {
+        const std::optional<Bus> bus = BusNamed(what);
+        for (Voice& voice : voices) {
+            if (bus ? voice.event->bus != *bus : voice.event->name != what) continue;
+            voice.fading = fade > 0 && voice.channel >= 0 ? -1 / fade : -1e9f;
+            if (voice.channel < 0) voice.gain = 0;
+        }
+    }
+
+    int VolumeOf(const Voice& voice) const {
+        const std::size_t bus = Index(voice.event->bus);
+        const float volume = isMuted[bus] ? 0 : volumes[bus] * voice.event->volume * voice.gain;
+        return static_cast<int>(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME);
+    }
+
+    void SetVolumes() const {
+        for (const Voice& voice : voices) {
+            if (voice.channel >= 0) Mix_Volume(voice.channel, VolumeOf(voice));
+        }
+    }
+
+    EventTable events;
+    std::set<std::string, std::less<>> unknown;
+    float volumes[2] = {1, 1};
+    bool isMuted[2] = {};
+    bool isSuspended = false;
+    double lastUpdate = 0;
+
+    std::map<std::string, std::weak_ptr<Sound>> sounds;
+    std::map<std::string, std::set<std::shared_ptr<Sound>>> banks;
+    std::vector<Voice> voices;
+    std::unique_ptr<Loader> loader;  // there while the device is open
+};
+
+std::optional<Mixer> mixer;
+
+Mixer& Current() {
+    if (!mixer) mixer.emplace();
+    return *mixer;
+}
+
+std::vector<std::function<void()>> answers;
+
+}  // namespace
+
+void Start() {
+    Current().Open();
+}
+
+void End() {
+    mixer.reset();
+    answers.clear();
+}
+
+void Pump() {
+    if (mixer) mixer->Update();
+    for (const auto& answer : std::exchange(answers, {})) {
+        try {
+            answer();
+        } catch (const std::exception& exception) {
+            Log::Exception(exception);
+        }
+    }
+}
+
+void PostEvent(std::string_view name, std::uint64_t) {
+    Current().Post(name);
+}
+
+const char* NameOf(BankResult result) {
+    return result == BankResult::Success ? "Success" : "UnknownBank";
+}
+
+void LoadBankAsync(std::string name, BankLoaded done) {
+    const BankResult result = Current().LoadBank(name);
+    static std::uint32_t handle = 0;
+    if (done) answers.push_back([=, bank = std::move(name), number = ++handle] { done(bank, number, result); });
+}
+
+BankResult LoadBank(const std::string& name) {
+    return Current().LoadBank(name);
+}
+
+void UnloadBank(const std::string& name) {
+    Current().UnloadBank(name);
+}
+
+void Suspend() {
+    Current().Suspend(true);
+}
+
+void Wake() {
+    Current().Suspend(false);
+}
+
+void SetVolume(Bus bus, float volume) {
+    Current().SetVolume(bus, volume);
+}
+
+std::vector<std::string> Playing() {
+    return mixer ? mixer->Playing() : std::vector<std::string>{};
+}
+
+}  // namespace Engine::Audio
