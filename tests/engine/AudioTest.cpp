@@ -40,9 +40,12 @@ protected:
                      "MusicFadeOut": {"stop": "music", "fade": 0.05}},
             "Board": {"Fall": {"sounds": ["Short", "Long"], "pitch": 0.1, "gap": 0}, "Tile*": {"sounds": ["Short"], "gap": 9},
                       "Wrong": {"sounds": 5, "colour": "red"}}})");
-        Resources::AddFolder(folder / "");
+        Resources::SetFolders({folder / ""});
     }
-    ~AudioTest() override { Audio::End(); }
+    ~AudioTest() override {
+        Audio::End();
+        Resources::SetFolders(contentBefore);
+    }
 
     // Lets time pass until these events sound.
     static void Await(const Names& events) {
@@ -54,6 +57,7 @@ protected:
     }
 
     TemporaryFolder folder;
+    const std::vector<std::string> contentBefore = Resources::Folders();
 };
 
 }  // namespace
