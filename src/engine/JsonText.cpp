@@ -54,9 +54,13 @@ float Part(const Json& json, std::size_t index) {
     return json[index].get<float>();
 }
 
-void ReadEnum(void* value, const TypeInfo& type, const Json& json) {
+bool Has(const EnumInfo& info, std::int64_t number) {
+    return std::any_of(info.values.begin(), info.values.end(), [&](const auto& one) { return one.second == number; });
+}
+
+void ReadEnum(void* value, const TypeInfo& type, const Json& json, const ReadOptions& options) {
     const EnumInfo& info = *type.enumeration();
-    if (json.is_number_integer()) {
+    if (json.is_number_integer() && (!options.knownEnums || Has(info, json.get<std::int64_t>()))) {
         info.Write(value, json.get<std::int64_t>());
         return;
     }
@@ -232,7 +236,7 @@ void ReadValue(void* value, const TypeInfo& type, const Json& json, const ReadOp
             if (!json.is_string()) wrong("text");
             *static_cast<std::string*>(value) = json.get_ref<const std::string&>();
             break;
-        case Kind::Enum: ReadEnum(value, type, json); break;
+        case Kind::Enum: ReadEnum(value, type, json, options); break;
         case Kind::Custom: type.read(value, json); break;
         case Kind::Record:
             if (!json.is_object()) wrong("record");

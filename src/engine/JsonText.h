@@ -28,6 +28,7 @@ struct ReadOptions {
     std::function<bool(const Member&)> filter;          // members for which it is false are passed over
     std::function<void(const std::string&)> complain;   // wrong values; without it they throw a ContentError
     bool strict = false;                                // unknown members are a complaint too
+    bool knownEnums = false;                            // and so are numbers that an enumeration doesn't have
 };
 
 // Parses text with a limited depth; keeps the order of keys, and tells integers from reals. Throws a ContentError that

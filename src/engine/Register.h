@@ -21,6 +21,7 @@ struct Member {
     void (*getter)(void* self, const void* none, void* value) = nullptr;
     void (*setter)(void* self, const void* value, void* none) = nullptr;
     const ClassInfo* declaring = nullptr;
+    bool isPublic = true;  // others are there to be copied
 
     bool IsField() const { return field != nullptr; }
     void Get(const void* self, void* value) const;  // value: made by the type's create
@@ -280,7 +281,8 @@ void Describe(ClassInfo& info) {
         boost::mp11::mp_for_each<describe::describe_members<T, describe::mod_any_access>>([&](auto member) {
             using D = decltype(member);
             using Value = std::remove_cvref_t<decltype(std::declval<T&>().*D::pointer)>;
-            info.members.push_back({D::name, &TypeOf<Value>, &FieldOf<T, D::pointer>});
+            info.members.push_back({D::name, &TypeOf<Value>, &FieldOf<T, D::pointer>, nullptr, nullptr, nullptr,
+                                    (D::modifiers & (describe::mod_protected | describe::mod_private)) == 0});
         });
         boost::mp11::mp_for_each<describe::describe_members<T, describe::mod_any_access | describe::mod_function>>(
             [&](auto member) {

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "core/EngineJsonContractResolver.h"
+#include "engine/Object.h"
+
+// Objects made from a template need to store only what differs from it. Here an object becomes a map of its members'
+// values, two such maps give their difference, and a map is merged into a living object. "None" is a JSON null.
+namespace Gemvale::Serialization::GameObjectMerger {
+
+struct EnumValue {
+    const Engine::EnumInfo* type;
+    std::int64_t value;
+};
+
+Engine::Json GetDictionaryOfParams(const Engine::Object* obj, const EngineJsonContractResolver& resolver);
+
+// What the compared object has different. None when either is missing or their members don't agree in kind.
+Engine::Json GetDiff(const Engine::Object* objectOrig, const Engine::Object* objectCompared,
+                     const EngineJsonContractResolver& resolver);
+Engine::Json GetDiffOfDictionaries(const Engine::Json& dictOrig, const Engine::Json& dictCompared, bool requiredSameParams);
+
+// Brings any map into the one form that the others here expect: the tags that other writers put on maps and lists are
+// taken off. Enumerations that carry their type become plain numbers, or vanish when there is no such type; on the top
+// level only when asked for.
+Engine::Json SanitizeDictionary(const Engine::Json& dict, bool sanitizeEnumType);
+std::optional<EnumValue> ConvertToEnum(const Engine::Json& enumDict);
+
+// A value of the wrong kind throws an Engine::ContentError.
+void MergeDiff(Engine::Object* objectToMerge, const Engine::Json& diff, const EngineJsonContractResolver& resolver);
+void MergeDiff(Engine::Object* objectToMerge, const std::string& diffText, const EngineJsonContractResolver& resolver);
+
+}  // namespace Gemvale::Serialization::GameObjectMerger
