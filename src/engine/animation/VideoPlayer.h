@@ -5,6 +5,8 @@
 
 namespace Engine {
 
+class Texture;
+
 // Where a film would be shown. The game comes without films, and without one the end is told in the next frame, so
 // that whoever starts it can still subscribe.
 class VideoPlayer : public Component {
@@ -14,6 +16,8 @@ public:
     void Play() { ending = true; }
     void Stop() { ending = false; }
     bool IsPlaying() const { return false; }
+    // The picture that is shown now.
+    Engine::Texture* Texture() const { return nullptr; }
 
     void OnUpdate() override;
 

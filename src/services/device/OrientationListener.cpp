@@ -1,0 +1,39 @@
+#include "services/device/OrientationListener.h"
+
+#include "engine/Game.h"
+#include "engine/Register.h"
+#include "engine/Scene.h"
+
+REGISTER_CLASS(OrientationListener)
+
+namespace {
+
+Engine::Ref<OrientationListener> instance;
+
+[[maybe_unused]] const bool resets = [] {
+    Engine::Game::AddReset([] { instance = {}; });
+    return true;
+}();
+
+}  // namespace
+
+OrientationListener* OrientationListener::Instance() {
+    if (!instance.WasSet()) {
+        Engine::SceneObject* object = Engine::NewObject("OrientationListener");
+        instance = object->AddComponent<OrientationListener>();
+        Engine::KeepAcrossScenes(object);
+    }
+    return instance;
+}
+
+Engine::Screen::Orientation OrientationListener::GetCurrentOrientation() {
+    const bool lies = Engine::Screen::Height() < Engine::Screen::Width();
+    return lies ? Engine::Screen::Orientation::Landscape : Engine::Screen::Orientation::Portrait;
+}
+
+void OrientationListener::OnUpdate() {
+    if (Engine::Screen::Width() == screenWidth && Engine::Screen::Height() == screenHeight) return;
+    screenWidth = Engine::Screen::Width();
+    screenHeight = Engine::Screen::Height();
+    OnOrientationChanged(GetCurrentOrientation());
+}

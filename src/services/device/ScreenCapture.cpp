@@ -1,0 +1,20 @@
+#include "services/device/ScreenCapture.h"
+
+#include "engine/Files.h"
+#include "engine/Format.h"
+#include "engine/Log.h"
+#include "engine/Register.h"
+#include "engine/Scene.h"
+#include "engine/drawing/Window.h"
+#include "services/state/PellwynBlackboard.h"
+
+REGISTER_CLASS(ScreenCapture)
+
+void ScreenCapture::TakeScreenshot() {
+    std::string name = Engine::ActiveScene()->Name();
+    if (includeLevel) {
+        name = Engine::Format("{0}-{1:0000}", name, PellwynBlackboard::Instance()->savegame.GetNextLevel());
+    }
+    Engine::Window::Screenshot(Engine::Files::Join(Engine::Files::PersistentFolder(), name + ".png"));
+    Engine::Log::Info("[ScreenCapture] Screenshot taken: " + name);
+}
