@@ -13,6 +13,7 @@
 #include "engine/Time.h"
 #include "engine/Web.h"
 #include "engine/drawing/Window.h"
+#include "services/SystemInitializer.h"
 
 namespace {
 
@@ -25,6 +26,9 @@ void Prepare(const CommandLine& line) {
     Resources::SetFolders(folders);
     Random::Seed(line.seed ? *line.seed : std::random_device()());
     Game::EngineSteps().services = [] { Web::Pump(); };
+
+    Game::AddStartup(SystemInitializer::OnRuntimeMethodLoad);
+    Game::AddStartup(TemplateInitializer::OnRuntimeLoad);
 
     Game::Settings settings;
     settings.headless = line.headless;
