@@ -3,6 +3,8 @@
 #include <random>
 
 #include "app/CommandLine.h"
+#include "engine/Audio.h"
+#include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Game.h"
 #include "engine/Log.h"
@@ -25,7 +27,14 @@ void Prepare(const CommandLine& line) {
     if (!line.content.empty()) folders.insert(folders.begin(), line.content);
     Resources::SetFolders(folders);
     Random::Seed(line.seed ? *line.seed : std::random_device()());
-    Game::EngineSteps().services = [] { Web::Pump(); };
+    // Without a window the clock goes as fast as the game.
+    if (line.headless) Clock::Set(Clock::Utc());
+    else Audio::Start();
+    Game::EngineSteps().services = [] {
+        Clock::Advance(Time::RealDelta());
+        Web::Pump();
+        Audio::Pump();
+    };
 
     Game::AddStartup(SystemInitializer::OnRuntimeMethodLoad);
     Game::AddStartup(TemplateInitializer::OnRuntimeLoad);
@@ -40,9 +49,9 @@ void Prepare(const CommandLine& line) {
 
 // How long the last frame took on screen.
 float Measured() {
-    using Clock = std::chrono::steady_clock;
-    static Clock::time_point last = Clock::now();
-    const Clock::time_point now = Clock::now();
+    using Steady = std::chrono::steady_clock;
+    static Steady::time_point last = Steady::now();
+    const Steady::time_point now = Steady::now();
     const float seconds = std::chrono::duration<float>(now - last).count();
     last = now;
     return seconds;
@@ -75,6 +84,7 @@ int main(int count, char** words) {
         Game::Pause(true);
         Game::End();
         Settings::Flush();
+        Audio::End();
         Window::Close();
         return 0;
     } catch (const std::invalid_argument& fault) {
