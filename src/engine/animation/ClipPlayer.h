@@ -15,7 +15,6 @@ class ClipBinding;
 // One clip of a player, under its name there.
 class ClipState {
 public:
-    ~ClipState();
     const std::string& Name() const { return name; }
     Engine::Clip* Clip() const { return clip; }
     float Length() const;
@@ -43,24 +42,23 @@ private:
     float fade = 0;        // weight per second
     bool playing = false;
     bool atRest = true;    // the next start begins at the clip's own start
-    bool fresh = false;    // events at the very start are still to come
-    std::unique_ptr<ClipBinding> binding;
+    bool fresh = true;     // events at the very start are still to come
+    std::shared_ptr<ClipBinding> binding;
 };
 
 // Plays authored clips by name on its object and the children. Deactivation stops it; the last pose stays.
 class ClipPlayer : public Component {
 public:
-    ClipPlayer();
-    ~ClipPlayer() override;
-
     // Replaces an earlier clip of the same name.
     ClipState* AddClip(Clip* clip, std::string_view name);
     ClipState* State(std::string_view name) const;  // or none
     std::vector<ClipState*> States() const;         // in order of adding
 
-    // Stops what plays and starts this clip, unless it plays already. False, and nothing happens, when it is unknown.
+    // Stops what plays and starts this clip, unless it plays already. False when it is unknown or
+    // the player is switched off.
     bool Play(std::string_view name);
     bool Play();  // the first clip
+    // Starts it from its beginning while what plays fades away.
     ClipState* CrossFade(std::string_view name, float seconds);
     void Stop();
     void Stop(std::string_view name);
@@ -71,6 +69,7 @@ public:
     void SetPlaysAutomatically(bool value) { playAutomatically = value; }
 
     void OnEnable() override;
+    void OnLateUpdate() override;
     void OnDisable() override;
 
     // One frame of all players, after the tweens.
@@ -79,13 +78,18 @@ public:
 private:
     void Prepare() const;
     void Start(ClipState& state);
-    void Rest(ClipState& state, float at);
+    void Halt(ClipState& state);
     void Step(float delta);
+    void Show(ClipState& state);
 
     std::vector<Ref<Clip>> clips;  // authored; each plays under its own name
     bool playAutomatically = true;
     mutable std::vector<std::unique_ptr<ClipState>> states;
+    std::vector<ClipState*> playing;  // the latest last
+    std::vector<ClipState*> stepping;
     mutable bool prepared = false;
+    bool listed = false;
+    bool unseen = false;  // something was started since the last frame's step
 
     BOOST_DESCRIBE_CLASS(ClipPlayer, (Component), (), (), (clips, playAutomatically))
 };

@@ -47,6 +47,8 @@ public:
     // Whether a transition asks for this trigger or switch.
     bool Knows(std::string_view parameter) const;
 
+    void OnEnable() override;
+
     BOOST_DESCRIBE_CLASS(StateGraph, (Asset), (layers, switches), (), ())
 };
 
@@ -77,21 +79,19 @@ public:
     void Rebind();
 
     void OnEnable() override;
+    void OnLateUpdate() override;
     void OnDisable() override;
 
+    // One frame of all machines, after the tweens.
     static void StepAll();
 
 private:
-    struct Layer;
-    struct Parameter;
-    Parameter* Find(std::string_view name) const;
-    void Prepare() const;
-    void Enter(Layer& layer, const std::string& state, float fade);
+    struct Run;
+    Run& Now() const;
     void Step(float delta);
 
     Ref<StateGraph> graph;
-    mutable std::vector<std::unique_ptr<Layer>> layers;
-    mutable std::vector<Parameter> parameters;
+    mutable std::shared_ptr<Run> run;  // none until something asks for it
 
     BOOST_DESCRIBE_CLASS(StateMachine, (Component), (Graph, SetGraph), (), (graph))
 };

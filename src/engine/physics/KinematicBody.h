@@ -17,11 +17,13 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
+    // Called in each fixed step, so that bodies know how long ago it was.
+    static void BeginStep();
+
 private:
-    friend class DrawnBodies;
     Vector3 from{0, 0, 0};
     Vector3 to{0, 0, 0};
-    std::int64_t movedIn = -1;  // the fixed step of the latest move
+    double movedAt = -1;
 
     BOOST_DESCRIBE_CLASS(KinematicBody, (Component), (), (), ())
 };
@@ -35,7 +37,7 @@ public:
     DrawnBodies& operator=(const DrawnBodies&) = delete;
 
 private:
-    std::vector<std::pair<KinematicBody*, Vector3>> moved;
+    std::vector<std::pair<SceneObject*, Vector3>> moved;  // and their true places
 };
 
 }  // namespace Engine

@@ -49,7 +49,7 @@ private:
     std::uint32_t generation = 0;
 };
 
-// Tweens one after the other or side by side; itself a tween.
+// Tweens one after the other or side by side; itself a tween. They are set up before they are added.
 class Sequence : public Tween {
 public:
     Sequence Append(Tween tween) const;
@@ -64,7 +64,7 @@ private:
 // Ends without a call when its owner is destroyed; without an owner it always runs.
 Sequence StartSequence(Object* owner = nullptr);
 
-// Ends all tweens of this target, which is what was handed to the function that started them.
+// Ends all tweens of this target, also those in sequences: the object that was handed over when they started.
 void KillAll(const Object* target, bool complete = false);
 
 Tween MoveLocal(SceneObject* object, Vector3 to, float seconds);
@@ -101,6 +101,12 @@ Tween ShakeCamera(C* camera, float seconds, Vector3 strength, int vibrato = 10, 
                   bool fadeOut = true) {
     return ShakePosition(camera ? camera->Host() : nullptr, seconds, strength, vibrato, randomness, fadeOut);
 }
+
+namespace Tweens {
+// One frame of all tweens; the late ones follow after the animation.
+void Step(bool late);
+int Count();
+}  // namespace Tweens
 
 namespace Detail {
 
