@@ -63,20 +63,11 @@ const Member* FindMember(const ClassInfo& type, std::string name) {
     std::string property = name;
     property[0] = char(std::toupper(property[0]));
     const Member* found = type.FindMember(property);
-    if (!found || !found->IsWritable()) found = type.FindMember(name);
-    return found && found->IsWritable() ? found : nullptr;
+    return found ? found : type.FindMember(name);
 }
 
 void* SelfOf(Component* component) {
     return static_cast<Object*>(component);
-}
-
-void SetMember(const Member& member, Component* component, const void* value) {
-    if (member.set) {
-        member.set(SelfOf(component), value);
-    } else {
-        member.type().copy(member.field(SelfOf(component)), value);
-    }
 }
 
 std::shared_ptr<void> ReadOnce(const Member& member, const Json& json) {
@@ -210,7 +201,7 @@ void ClipBinding::Apply(float time, float weight) const {
             if (track.what == What::Active) {
                 track.object->SetActive(before.value->is_boolean() ? before.value->get<bool>() : before.numbers[0] != 0);
             } else if (std::exchange(track.shown, index) != index) {
-                SetMember(*track.member, track.component, track.values[std::size_t(index)].get());
+                track.member->Set(SelfOf(track.component), track.values[std::size_t(index)].get());
             }
             continue;
         }
@@ -281,16 +272,12 @@ void ClipBinding::Write(const Track& track, const Numbers& numbers, int count, f
     const bool whole = weight >= 1 && track.axis < 0 && count >= size;
     Numbers now{};
     if (!whole) {
-        if (member.field) {
-            now = Unpack(type, member.field(SelfOf(component)));
-        } else {
-            member.get(SelfOf(component), value);
-            now = Unpack(type, value);
-        }
+        member.Get(SelfOf(component), value);
+        now = Unpack(type, value);
     }
     mix(now.data(), size);
     Pack(type, now, value);
-    SetMember(member, component, value);
+    member.Set(SelfOf(component), value);
 }
 
 namespace {

@@ -12,7 +12,7 @@ namespace Engine {
 class NavigationSurface : public Component {
 public:
     std::vector<Vector2> points;  // x and z
-    int area = 0;                 // 0 to 31, for area masks
+    int area = 0;                 // 0 to 14, for area masks
     int priority = 0;
     bool walkable = true;
 

@@ -1,0 +1,344 @@
+#include "engine/physics/Navigation.h"
+
+#include <recastnavigation/DetourNavMesh.h>
+#include <recastnavigation/DetourNavMeshBuilder.h>
+#include <recastnavigation/DetourNavMeshQuery.h>
+#include <recastnavigation/Recast.h>
+
+#include "engine/Game.h"
+#include "engine/Log.h"
+#include "engine/Register.h"
+#include "engine/Time.h"
+
+namespace Engine {
+
+REGISTER_CLASS(NavigationSurface)
+REGISTER_CLASS(NavigationLink)
+REGISTER_CLASS(NavigationAgent)
+
+namespace {
+
+constexpr float cellHeight = 0.02f;
+constexpr float stepHeight = 0.4f;
+constexpr unsigned short linkFlag = 1 << 15;
+
+template <class T, void (*Free)(T*)>
+struct Freed {
+    void operator()(T* thing) const { Free(thing); }
+};
+template <class T, void (*Free)(T*)>
+using Owned = std::unique_ptr<T, Freed<T, Free>>;
+
+// The ground that is there now, as a mesh. Built when it is first asked for after a change.
+struct Ground {
+    std::vector<NavigationSurface*> surfaces;
+    std::vector<NavigationLink*> links;
+    bool stale = true;
+    std::vector<float> heights;
+    Owned<dtNavMesh, dtFreeNavMesh> mesh;
+    Owned<dtNavMeshQuery, dtFreeNavMeshQuery> query;
+};
+
+Ground& TheGround() {
+    static auto* ground = new Ground();
+    return *ground;
+}
+
+struct Outline {
+    std::vector<Vector3> corners;
+    const NavigationSurface* surface;
+
+    bool Contains(float x, float z) const {
+        bool inside = false;
+        for (std::size_t i = 0, k = corners.size() - 1; i < corners.size(); k = i++) {
+            const Vector3 &a = corners[i], &b = corners[k];
+            if ((a.z > z) != (b.z > z) && x < (b.x - a.x) * (z - a.z) / (b.z - a.z) + a.x) inside = !inside;
+        }
+        return inside;
+    }
+};
+
+std::vector<Outline> Outlines(const Ground& ground) {
+    std::vector<Outline> outlines;
+    for (const NavigationSurface* surface : ground.surfaces) {
+        if (surface->points.size() < 3) continue;
+        Outline& outline = outlines.emplace_back();
+        outline.surface = surface;
+        for (const Vector2 point : surface->points) {
+            outline.corners.push_back(surface->Host()->PointToWorld({point.x, 0, point.y}));
+        }
+    }
+    std::stable_sort(outlines.begin(), outlines.end(), [](const Outline& a, const Outline& b) {
+        return a.surface->priority < b.surface->priority;
+    });
+    return outlines;
+}
+
+bool Build(Ground& ground) {
+    ground.mesh.reset();
+    ground.query.reset();
+    ground.heights.clear();
+    const std::vector<Outline> outlines = Outlines(ground);
+    if (outlines.empty()) return false;
+
+    Vector3 low = outlines[0].corners[0], high = low;
+    for (const Outline& outline : outlines) {
+        ground.heights.push_back(outline.corners[0].y);
+        for (const Vector3 corner : outline.corners) {
+            low = glm::min(low, corner);
+            high = glm::max(high, corner);
+        }
+    }
+    const float cell = std::clamp(std::max(high.x - low.x, high.z - low.z) / 800, 0.05f, 1.0f);
+    low -= Vector3(cell, 0, cell);
+    high += Vector3(cell, 1, cell);
+
+    rcContext context(false);
+    rcConfig config{};
+    config.cs = cell;
+    config.ch = cellHeight;
+    config.walkableHeight = 3;
+    config.walkableClimb = int(stepHeight / cellHeight);
+    config.maxEdgeLen = 0;
+    config.maxSimplificationError = 1.1f;
+    rcVcopy(config.bmin, &low.x);
+    rcVcopy(config.bmax, &high.x);
+    rcCalcGridSize(config.bmin, config.bmax, config.cs, &config.width, &config.height);
+
+    const Owned<rcHeightfield, rcFreeHeightField> field(rcAllocHeightfield());
+    if (!rcCreateHeightfield(&context, *field, config.width, config.height, config.bmin, config.bmax, cell, cellHeight)) return false;
+    for (int row = 0; row < config.height; row++) {
+        for (int column = 0; column < config.width; column++) {
+            const float x = low.x + (float(column) + 0.5f) * cell, z = low.z + (float(row) + 0.5f) * cell;
+            const Outline* top = nullptr;
+            for (const Outline& outline : outlines) {
+                if (outline.Contains(x, z)) top = &outline;
+            }
+            if (!top || !top->surface->walkable) continue;
+            const auto at = (unsigned short)(std::lround((top->corners[0].y - low.y) / cellHeight));
+            const auto area = (unsigned char)(std::clamp(top->surface->area, 0, 14) + 1);
+            rcAddSpan(&context, *field, column, row, at, (unsigned short)(at + 1), area, 1);
+        }
+    }
+
+    const Owned<rcCompactHeightfield, rcFreeCompactHeightfield> compact(rcAllocCompactHeightfield());
+    const Owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
+    const Owned<rcPolyMesh, rcFreePolyMesh> polygons(rcAllocPolyMesh());
+    if (!rcBuildCompactHeightfield(&context, config.walkableHeight, config.walkableClimb, *field, *compact) ||
+        !rcBuildRegionsMonotone(&context, *compact, 0, 0, 0) ||
+        !rcBuildContours(&context, *compact, config.maxSimplificationError, config.maxEdgeLen, *contours) ||
+        !rcBuildPolyMesh(&context, *contours, 6, *polygons) || polygons->npolys == 0) {
+        return false;
+    }
+    for (int i = 0; i < polygons->npolys; i++) {
+        polygons->areas[i]--;
+        polygons->flags[i] = (unsigned short)(1 << polygons->areas[i]);
+    }
+
+    std::vector<float> linkEnds, linkRadii;
+    std::vector<unsigned short> linkFlags;
+    std::vector<unsigned char> linkAreas, linkWays;
+    for (const NavigationLink* link : ground.links) {
+        if (!link->Activated()) continue;
+        const Vector3 from = link->Host()->Position(), to = link->Host()->PointToWorld(link->end);
+        linkEnds.insert(linkEnds.end(), {from.x, from.y, from.z, to.x, to.y, to.z});
+        linkRadii.push_back(std::max(cell * 3, 0.5f));
+        linkFlags.push_back(linkFlag);
+        linkAreas.push_back(15);
+        linkWays.push_back(link->bothWays ? DT_OFFMESH_CON_BIDIR : 0);
+    }
+
+    dtNavMeshCreateParams params{};
+    params.verts = polygons->verts;
+    params.vertCount = polygons->nverts;
+    params.polys = polygons->polys;
+    params.polyAreas = polygons->areas;
+    params.polyFlags = polygons->flags;
+    params.polyCount = polygons->npolys;
+    params.nvp = polygons->nvp;
+    params.offMeshConVerts = linkEnds.data();
+    params.offMeshConRad = linkRadii.data();
+    params.offMeshConFlags = linkFlags.data();
+    params.offMeshConAreas = linkAreas.data();
+    params.offMeshConDir = linkWays.data();
+    params.offMeshConCount = int(linkRadii.size());
+    params.walkableHeight = 2;
+    params.walkableClimb = stepHeight;
+    rcVcopy(params.bmin, polygons->bmin);
+    rcVcopy(params.bmax, polygons->bmax);
+    params.cs = cell;
+    params.ch = cellHeight;
+    params.buildBvTree = true;
+    unsigned char* data = nullptr;
+    int size = 0;
+    if (!dtCreateNavMeshData(&params, &data, &size)) return false;
+    ground.mesh.reset(dtAllocNavMesh());
+    if (dtStatusFailed(ground.mesh->init(data, size, DT_TILE_FREE_DATA))) {
+        dtFree(data);
+        return false;
+    }
+    ground.query.reset(dtAllocNavMeshQuery());
+    return dtStatusSucceed(ground.query->init(ground.mesh.get(), 4096));
+}
+
+dtNavMeshQuery* Query() {
+    Ground& ground = TheGround();
+    if (std::exchange(ground.stale, false) && !Build(ground)) {
+        if (!ground.surfaces.empty()) Log::Error("The walkable ground could not be built");
+        ground.mesh.reset();
+        ground.query.reset();
+    }
+    return ground.query.get();
+}
+
+void Changed() {
+    TheGround().stale = true;
+}
+
+dtQueryFilter FilterFor(unsigned areas, bool links) {
+    dtQueryFilter filter;
+    filter.setIncludeFlags((unsigned short)((areas & (linkFlag - 1u)) | (links ? linkFlag : 0)));
+    return filter;
+}
+
+// The mesh is a little coarse in height; the ground isn't.
+Vector3 OnGround(Vector3 point) {
+    float best = point.y;
+    float distance = 3 * cellHeight;
+    for (const float height : TheGround().heights) {
+        if (std::abs(height - point.y) < distance) {
+            distance = std::abs(height - point.y);
+            best = height;
+        }
+    }
+    return {point.x, best, point.z};
+}
+
+dtPolyRef Nearest(dtNavMeshQuery& query, Vector3 position, const dtQueryFilter& filter, float reach, Vector3& nearest) {
+    const Vector3 extents{reach, reach, reach};
+    dtPolyRef polygon = 0;
+    query.findNearestPoly(&position.x, &extents.x, &filter, &polygon, &nearest.x);
+    return polygon;
+}
+
+// Looks near by first, which is quick, then everywhere.
+dtPolyRef Nearest(dtNavMeshQuery& query, Vector3 position, const dtQueryFilter& filter, Vector3& nearest) {
+    for (const float reach : {1.0f, 1e5f}) {
+        if (const dtPolyRef polygon = Nearest(query, position, filter, reach, nearest)) return polygon;
+    }
+    return 0;
+}
+
+}  // namespace
+
+void NavigationSurface::OnEnable() {
+    TheGround().surfaces.push_back(this);
+    Changed();
+}
+void NavigationSurface::OnDisable() {
+    std::erase(TheGround().surfaces, this);
+    Changed();
+}
+void NavigationLink::OnEnable() {
+    TheGround().links.push_back(this);
+    Changed();
+}
+void NavigationLink::OnDisable() {
+    std::erase(TheGround().links, this);
+    Changed();
+}
+void NavigationLink::SetActivated(bool value) {
+    if (std::exchange(activated, value) != value) Changed();
+}
+
+std::optional<Vector3> Navigation::NearestPoint(Vector3 position, unsigned areas) {
+    dtNavMeshQuery* query = Query();
+    Vector3 nearest;
+    if (!query || !Nearest(*query, position, FilterFor(areas, false), nearest)) return std::nullopt;
+    return OnGround(nearest);
+}
+
+std::optional<NavigationPath> Navigation::FindPath(Vector3 from, Vector3 to, unsigned areas, bool links) {
+    dtNavMeshQuery* query = Query();
+    if (!query) return std::nullopt;
+    const dtQueryFilter ground = FilterFor(areas, false), filter = FilterFor(areas, links);
+    Vector3 start, end;
+    const dtPolyRef first = Nearest(*query, from, ground, start);
+    const dtPolyRef last = Nearest(*query, to, ground, 0.5f, end);
+    if (!first || !last) return std::nullopt;
+
+    constexpr int most = 1024;
+    std::vector<dtPolyRef> polygons(most);
+    int count = 0;
+    query->findPath(first, last, &start.x, &end.x, &filter, polygons.data(), &count, most);
+    if (count == 0 || polygons[std::size_t(count) - 1] != last) return std::nullopt;
+    std::vector<Vector3> corners(most);
+    int cornerCount = 0;
+    query->findStraightPath(&start.x, &end.x, polygons.data(), count, &corners[0].x, nullptr, nullptr, &cornerCount, most);
+    corners.resize(std::size_t(cornerCount));
+    for (Vector3& corner : corners) corner = OnGround(corner);
+    return corners;
+}
+
+std::optional<NavigationPath> NavigationAgent::FindPath(Vector3 to) const {
+    return Navigation::FindPath(Host()->Position(), to, Areas(), usesLinks);
+}
+
+void NavigationAgent::SetPath(NavigationPath value) {
+    path = std::move(value);
+}
+
+bool NavigationAgent::Warp(Vector3 position) {
+    const std::optional<Vector3> point = Navigation::NearestPoint(position, Areas());
+    if (!point || Distance(*point, position) > std::max(height, 1.0f)) return false;
+    path.clear();
+    Host()->SetPosition(*point);
+    return true;
+}
+
+float NavigationAgent::RemainingDistance() const {
+    float distance = 0;
+    Vector3 from = Host()->Position();
+    for (const Vector3 corner : path) {
+        distance += Distance(from, corner);
+        from = corner;
+    }
+    return distance;
+}
+
+void NavigationAgent::OnUpdate() {
+    if (path.empty() || stopped) return;
+    float step = std::min(speed * Time::Delta(), RemainingDistance() - stoppingDistance);
+    if (step <= 0) return;
+    const Vector3 before = Host()->Position();
+    Vector3 position = before;
+    while (!path.empty()) {
+        const float distance = Distance(position, path.front());
+        if (distance > step) {
+            position += (path.front() - position) * (step / distance);
+            break;
+        }
+        step -= distance;
+        position = path.front();
+        path.erase(path.begin());
+    }
+    Host()->SetPosition(position);
+
+    const Vector3 way{position.x - before.x, 0, position.z - before.z};
+    if (!turns || Length(way) < 1e-5f) return;
+    const float share = 1 - std::exp(-10 * Time::Delta());
+    Host()->SetRotation(glm::slerp(Host()->Rotation(), LookRotation(way), share));
+}
+
+namespace {
+[[maybe_unused]] const bool resets = [] {
+    Game::AddReset([] {
+        TheGround().surfaces.clear();
+        TheGround().links.clear();
+        Changed();
+    });
+    return true;
+}();
+}  // namespace
+
+}  // namespace Engine
