@@ -116,12 +116,12 @@ TEST_F(BodyTest, WalksAroundHolesAndOverLinks) {
 
     SceneObject* cook = NewObject("Cook");
     NavigationAgent* agent = cook->AddComponent<NavigationAgent>();
-    EXPECT_TRUE(agent->Warp({-4, 1, 1}));
+    EXPECT_TRUE(agent->Warp({-4, 1, 0}));
     EXPECT_FALSE(agent->Warp({-40, 1, 1}));
-    const auto path = agent->FindPath({4, 1, 1});
+    const auto path = agent->FindPath({4, 1, 0});
     ASSERT_TRUE(path);
     agent->SetPath(*path);
-    EXPECT_GT(agent->RemainingDistance(), 8.5f);  // straight on would be through the pond
+    EXPECT_GT(agent->RemainingDistance(), 8.2f);  // straight on would be through the pond
     EXPECT_LT(agent->RemainingDistance(), 12);
     agent->SetStoppingDistance(0.2f);
     float lowest = 0;

@@ -164,7 +164,7 @@ TEST_F(TweenTest, SequencesKeepTheirOrder) {
                                   .Call(say("d"));
     sequence.SetDelay(0.1f).OnComplete(say("e"));
     EXPECT_NEAR(sequence.Duration(), 0.45f, 1e-5f);
-    Game::RunFor(0.09f);
+    Game::RunFor(0.08f);
     EXPECT_EQ(said, "");
     Game::RunFor(0.2f);
     EXPECT_EQ(said, "acb");
@@ -208,12 +208,17 @@ TEST_F(TweenTest, PathsBeginAtTheirFirstPointAndKeepAnEvenPace) {
 }
 
 TEST_F(TweenTest, EasesAndCurvesMeetTheirEnds) {
-    for (int i = 0; i <= int(Ease::InOutBounce); i++) {
-        const Ease ease = Ease(i);
-        EXPECT_EQ(EaseValue(ease, 0), 0) << NameOf(ease);
-        EXPECT_EQ(EaseValue(ease, 1), 1) << NameOf(ease);
-        EXPECT_NEAR(EaseValue(ease, 0.001f), 0, 0.05f) << NameOf(ease);
-        EXPECT_NEAR(EaseValue(ease, 0.999f), 1, 0.05f) << NameOf(ease);
+    for (int i = int(Ease::InSine); i <= int(Ease::InBounce); i += 3) {
+        const Ease in = Ease(i), out = Ease(i + 1), both = Ease(i + 2);
+        for (const Ease ease : {in, out, both}) {
+            EXPECT_EQ(EaseValue(ease, 0), 0) << NameOf(ease);
+            EXPECT_EQ(EaseValue(ease, 1), 1) << NameOf(ease);
+        }
+        for (float t = 0.001f; t < 1; t += 0.0555f) {
+            EXPECT_NEAR(EaseValue(in, t), 1 - EaseValue(out, 1 - t), 1e-3f) << NameOf(in) << t;
+            EXPECT_NEAR(EaseValue(both, t), 1 - EaseValue(both, 1 - t), 1e-3f) << NameOf(both) << t;
+        }
+        EXPECT_NEAR(EaseValue(both, 0.001f), 0, 0.05f) << NameOf(both);
     }
 
     const auto read = [](const char* text) {

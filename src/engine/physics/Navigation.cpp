@@ -35,6 +35,7 @@ struct Ground {
     std::vector<NavigationLink*> links;
     bool stale = true;
     std::vector<float> heights;
+    Vector3 low{0, 0, 0}, high{0, 0, 0};
     Owned<dtNavMesh, dtFreeNavMesh> mesh;
     Owned<dtNavMeshQuery, dtFreeNavMeshQuery> query;
 };
@@ -89,7 +90,9 @@ bool Build(Ground& ground) {
             high = glm::max(high, corner);
         }
     }
-    const float cell = std::clamp(std::max(high.x - low.x, high.z - low.z) / 800, 0.05f, 1.0f);
+    ground.low = low;
+    ground.high = high;
+    const float cell = std::clamp(std::max(high.x - low.x, high.z - low.z) / 400, 0.1f, 1.0f);
     low -= Vector3(cell, 0, cell);
     high += Vector3(cell, 1, cell);
 
@@ -221,12 +224,13 @@ dtPolyRef Nearest(dtNavMeshQuery& query, Vector3 position, const dtQueryFilter& 
     return polygon;
 }
 
-// Looks near by first, which is quick, then everywhere.
+// Looks near by first, which is quick, then everywhere. Detour walks through all the space that it is asked to search,
+// so a far place is first drawn near.
 dtPolyRef Nearest(dtNavMeshQuery& query, Vector3 position, const dtQueryFilter& filter, Vector3& nearest) {
-    for (const float reach : {1.0f, 1e5f}) {
-        if (const dtPolyRef polygon = Nearest(query, position, filter, reach, nearest)) return polygon;
-    }
-    return 0;
+    if (const dtPolyRef polygon = Nearest(query, position, filter, 1, nearest)) return polygon;
+    const Vector3 low = TheGround().low, high = TheGround().high;
+    const float size = Distance(low, high);
+    return Nearest(query, glm::clamp(position, low - size, high + size), filter, 2 * size + 1, nearest);
 }
 
 }  // namespace

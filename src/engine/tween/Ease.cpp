@@ -45,7 +45,7 @@ float EaseValue(Ease ease, float t) {
         case Ease::InOutBack: return glm::backEaseInOut(t);
         case Ease::InBounce: return glm::bounceEaseIn(t);
         case Ease::OutBounce: return glm::bounceEaseOut(t);
-        case Ease::InOutBounce: return glm::bounceEaseInOut(t);
+        case Ease::InOutBounce: return t < 0.5f ? glm::bounceEaseIn(t * 2) / 2 : glm::bounceEaseOut(t * 2 - 1) / 2 + 0.5f;
     }
     return t;
 }

@@ -101,6 +101,7 @@ public:
         data.delay = 0;
         data.time = 0;
         data.target = target;
+        data.property = nullptr;
         running.push_back(tween);
         return tween;
     }
@@ -610,10 +611,7 @@ Tween Detail::StartTween(Object* target, const TweenProperty& property, const Nu
 }
 Tween Detail::StartFraction(Object* owner, bool owned, float seconds, std::function<void(float)> function) {
     const Tween tween = Pool().Start(owner, owned, Motion::Function, seconds);
-    return Change(tween, [&](Data& data) {
-        data.property = nullptr;
-        Pool().More(data).function = std::move(function);
-    });
+    return Change(tween, [&](Data& data) { Pool().More(data).function = std::move(function); });
 }
 
 Tween MoveLocal(SceneObject* object, Vector3 to, float seconds) {
