@@ -179,6 +179,9 @@ protected:
     std::optional<Data::PropertiesData> propertiesData;
 
 private:
+    // The last visible row, and so many below it.
+    void ShowAbove(int rowsBelowBottom);
+
     BOOST_DESCRIBE_CLASS(DefaultTile, (Match3BoardElement),
                          (TileType, SetTileType, TileColor, SetTileColor, IsUserMoveable, SetIsUserMoveable, CanBeMatched,
                           SetCanBeMatched, CanBeSquareMatched, SetCanBeSquareMatched, CanBeMovedOnReshuffle,

@@ -59,7 +59,8 @@ public:
     void SetBoardPosition(BoardCoord value) { boardPosition = value; }
     void SetBoardPosition(int row, int column) { boardPosition = {row, column}; }
     bool IsRetained() const { return bool(owner); }
-    bool IsLocked() const;
+    bool IsLocked() const { return !lockerObjects.empty(); }
+    bool IsLockedBy(const Engine::Object* locker) const;
     virtual bool IsDestructible() const { return isDestructible; }
     virtual void SetIsDestructible(bool value) { isDestructible = value; }
 
@@ -96,6 +97,9 @@ public:
     virtual void RaiseOnAnyElementSelected(bool selected);
 
 protected:
+    // A hit that nothing protects from.
+    bool TakeHealth();
+
     int health = 1;
     bool isDestructible = true;
     bool initialized = false;
@@ -107,6 +111,12 @@ protected:
     std::vector<Engine::Ref<Engine::Object>> lockerObjects;
 
 private:
+    void DropLocks();
+    void FinishDestroy();
+
+    bool isViewEnding = false;
+    Engine::Action onDestroyFinished;
+
     BOOST_DESCRIBE_CLASS(Match3BoardElement, (Engine::Component),
                          (Health, SetHealth, IsDestructible, SetIsDestructible, IsDestroying, IsSelected, IsLocked,
                           LockInitialHealth, viewPrefab, destroyEffectPrefab, view, movement, sound, score),

@@ -11,6 +11,15 @@ namespace Gemvale::Core::BoardElement {
 // spawners.
 enum class TileEvents { Raise, Silent };
 
+// A cell's view that can show that the player still has to clear the cell.
+class IObjectiveMarker {
+public:
+    virtual ~IObjectiveMarker() = default;
+    virtual void TurnOnObjective() = 0;
+    virtual void TurnOffObjective() = 0;
+    virtual void TurnTileDestroyed() = 0;  // a tile has just been destroyed here
+};
+
 // A cell of the board. It holds at most one tile, knows the cells around it, and in which direction tiles fall out of it.
 class Match3BoardPiece : public Match3BoardElement {
 public:
@@ -161,6 +170,12 @@ protected:
     Engine::Ref<Match3BoardPiece> LeftPiece, RightPiece, TopPiece, BottomPiece;
 
 private:
+    void HandleOnBoardFinishedSetup(Data::Match3BoardRenderer* renderer);
+    void ListenToNeighbours();
+    void ListenTo(Engine::Ref<Match3BoardPiece>& known, Match3BoardPiece* neighbour);
+    void LinkStraight(LinkType direction);
+    IObjectiveMarker* ObjectiveMarker() const;
+
     BOOST_DESCRIBE_CLASS(Match3BoardPiece, (Match3BoardElement),
                          (IsEmpty, SetIsEmpty, IsTileSpawner, SetIsTileSpawner, AllowTileFalling, SetAllowTileFalling,
                           AllowTileDestroy, SetAllowTileDestroy, HasBorder, SetHasBorder, IsOrphan, SetIsOrphan,

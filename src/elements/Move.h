@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "elements/BoardElementComponent.h"
 
 namespace Gemvale::Core::BoardComponent {
@@ -63,12 +65,20 @@ protected:
     bool unstableEnabled = false;  // this tile keeps the board busy
     Engine::Vector2 moveDir{0, 0};
     Engine::Vector2 fallDestination{0, 0};
-    Engine::Vector2 lastPiecePos{0, 0};
+    std::optional<Engine::Vector2> lastPiecePos;  // none for a tile that comes from outside the board
     float accelerationFallTime = 0;
     float distMagnitude = 1;
 
 private:
     BOOST_DESCRIBE_CLASS(Move, (BoardElementComponent), (moveDefinition, rigidbody, Actived, FluidMove), (), ())
+};
+
+// Moves as any tile does; others may ask it for the way to a point.
+class MoveByController : public Move {
+public:
+    Engine::Vector3 CalculateMoveDir(Engine::Vector3 destination) const;
+
+    BOOST_DESCRIBE_CLASS(MoveByController, (Move), (), (), ())
 };
 
 }  // namespace Gemvale::Core::BoardComponent

@@ -1,0 +1,9 @@
+#include "elements/Score.h"
+
+namespace Gemvale::Core::BoardComponent {
+
+REGISTER_CLASS(Score)
+
+void Score::AddScore() { OnScoreAdded(this, score); }
+
+}  // namespace Gemvale::Core::BoardComponent

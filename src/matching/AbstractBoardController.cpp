@@ -1,0 +1,26 @@
+#include "matching/AbstractBoardController.h"
+
+#include "engine/Register.h"
+#include "matching/BoardPiecesBoardController.h"
+#include "matching/TestBoardController.h"
+
+namespace Gemvale::Core::Controller {
+
+REGISTER_CLASS(AbstractBoardController)
+REGISTER_CLASS(BoardPiecesBoardController)
+REGISTER_CLASS(TestBoardController)
+REGISTER_CLASS(ComboTileSpawnTileByNum)
+
+void AbstractBoardController::OnCreate() {
+    if (autoInit) Initialize(false);
+}
+
+void AbstractBoardController::OnDestroy() { Clean(); }
+
+void AbstractBoardController::Initialize(bool forceInit) {
+    if (initialized && !forceInit) return;
+    InitializeController();
+    initialized = true;
+}
+
+}  // namespace Gemvale::Core::Controller
