@@ -2,6 +2,7 @@
 
 #include "elements/Match3BoardElement.h"
 #include "elements/View.h"
+#include "engine/Register.h"
 
 namespace Gemvale::Core::BoardComponent {
 

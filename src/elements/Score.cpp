@@ -1,5 +1,7 @@
 #include "elements/Score.h"
 
+#include "engine/Register.h"
+
 namespace Gemvale::Core::BoardComponent {
 
 REGISTER_CLASS(Score)

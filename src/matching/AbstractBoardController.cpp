@@ -1,6 +1,7 @@
 #include "matching/AbstractBoardController.h"
 
 #include "engine/Register.h"
+#include "elements/Match3BoardPiece.h"
 #include "matching/BoardPiecesBoardController.h"
 #include "matching/TestBoardController.h"
 

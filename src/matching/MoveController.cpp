@@ -44,7 +44,7 @@ MoveDefinition* MoveController::DefaultMoveDefinition() const { return defaultMo
 RendererMoveDefinition* MoveController::DefaultRendererMoveDefinition() const { return defaultRendererMoveDefinition; }
 
 void MoveController::OnFixedUpdate() {
-    if (Engine::KeyPressed(Engine::Key::K)) {
+    if (Engine::Input::KeyPressed(Engine::Key::K)) {
         for (const auto& piece : sortedPiecesList) Debug::LogError("-> ", piece);
     }
     if (!initialized || !isEnabled) return;
