@@ -1,0 +1,183 @@
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/Game.h"
+#include "engine/Log.h"
+#include "engine/Scene.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Font.h"
+#include "engine/drawing/Layers.h"
+#include "engine/drawing/Mask.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/SpriteRenderer.h"
+#include "engine/drawing/Window.h"
+
+using namespace Engine;
+
+namespace {
+
+const Colour Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, Black{0, 0, 0, 1};
+
+// A camera that shows ten units of the world on a screen of 200 x 100 pixels: ten pixels a unit, the origin in the middle.
+class DrawingTest : public testing::Test {
+protected:
+    void SetUp() override {
+        Game::ResetAll();
+        if (Resources::FileOf("Layers.json").empty()) Resources::AddFolder("assets");
+        if (Resources::FileOf("Fonts/Quicksand-Bold.ttf").empty()) {
+            char* folder = SDL_GetBasePath();
+            Resources::AddFolder(std::string(folder) + "../content");
+            SDL_free(folder);
+        }
+        Screen::SetSize(200, 100);
+        camera = NewObject("Camera")->AddComponent<Camera>();
+        camera->Host()->SetPosition({0, 0, -10});
+        camera->SetOrthographicSize(5);
+        white.SetPixels(128, 128, std::vector<std::uint8_t>(128 * 128 * 4, 255));
+    }
+    void TearDown() override { Game::ResetAll(); }
+
+    // A plain square of one unit.
+    SpriteRenderer* Square(Vector3 position, Colour colour, SceneObject* parent = nullptr) {
+        SceneObject* object = NewObject("Square", parent);
+        object->SetPosition(position);
+        auto* square = object->AddComponent<SpriteRenderer>();
+        square->SetSprite(Sprite::Make(&white));
+        square->SetColour(colour);
+        return square;
+    }
+    static Colour At(Vector2 world) { return Window::Capture().At(int(100 + world.x * 10), int(50 + world.y * 10)); }
+
+    Camera* camera = nullptr;
+    Texture white;
+};
+
+TEST_F(DrawingTest, SpritesAppearWhereTheyStandAndMasksCutThem) {
+    Square({3, 2, 0}, Red)->Host()->SetLayer(LayerIndex("BoardTile"));
+    Square({3, 1, 0}, Green);
+    Square({4, 2, -3}, Blue)->Host()->SetLayer(LayerIndex("BoardTile"));
+    Window::Picture picture = Window::Capture();
+    EXPECT_EQ(picture.At(126, 66), Red);
+    EXPECT_EQ(picture.At(134, 74), Red);
+    EXPECT_EQ(picture.At(124, 70), Black);
+    EXPECT_EQ(picture.At(130, 76), Black);
+
+    auto* mask = NewObject("Mask")->AddComponent<Mask>();
+    mask->Host()->SetPosition({3.5f, 2, -1});
+    mask->SetSize({1, 4});
+    mask->SetLayers({"BoardTile"});
+    picture = Window::Capture();
+    EXPECT_EQ(picture.At(127, 70), Red);     // beside the mask
+    EXPECT_EQ(picture.At(133, 70), Black);   // behind it
+    EXPECT_EQ(picture.At(133, 60), Green);   // on a layer that it doesn't name
+    EXPECT_EQ(picture.At(137, 70), Blue);    // before it
+}
+
+TEST_F(DrawingTest, SortsByLayerThenOrderThenDistanceThenHierarchy) {
+    SpriteRenderer* first = Square({0, 0, 0}, Red);
+    SpriteRenderer* second = Square({0, 0, 0}, Green);
+    EXPECT_EQ(At({0, 0}), Green) << "the later one is in front";
+    first->Host()->SetLastSibling();
+    first->Host()->SetPosition({0, 0, 1});
+    EXPECT_EQ(At({0, 0}), Green) << "the nearer one is in front";
+    first->SetSortingOrder(1);
+    EXPECT_EQ(At({0, 0}), Red) << "order counts more than distance";
+    second->SetSortingLayer("Overlay");
+    EXPECT_EQ(At({0, 0}), Green) << "the layer counts most";
+
+    camera->SetLayerMask(camera->LayerMask() & ~(1 << LayerIndex("UI")));
+    second->Host()->SetLayer(LayerIndex("UI"));
+    EXPECT_EQ(At({0, 0}), Red) << "cameras see their own layers only";
+}
+
+TEST_F(DrawingTest, ScreenAndWorldLeadIntoEachOther) {
+    EXPECT_EQ(camera->WorldToScreen({3, 2, 0}), Vector3(130, 70, 10));
+    camera->Host()->SetEuler({30, 20, 0});
+    for (const bool orthographic : {true, false}) {
+        camera->SetOrthographic(orthographic);
+        const Vector3 world(1.5f, -2, 7);
+        const Vector3 screen = camera->WorldToScreen(world);
+        EXPECT_LT(Distance(camera->ScreenToWorld(screen), world), 1e-3f);
+        const Ray ray = camera->ScreenRay(screen);
+        EXPECT_LT(Length(glm::cross(world - ray.origin, ray.direction)), 1e-3f);
+        EXPECT_GT(glm::dot(world - ray.origin, ray.direction), 0);
+    }
+}
+
+TEST_F(DrawingTest, WhatIsInViewIsKnownWithoutDrawing) {
+    SpriteRenderer* inside = Square({10.4f, 0, 0}, Red);
+    SpriteRenderer* outside = Square({10.6f, 0, 0}, Red);
+    EXPECT_TRUE(inside->IsVisible());
+    EXPECT_FALSE(outside->IsVisible());
+    camera->SetEnabled(false);
+    EXPECT_FALSE(inside->IsVisible());
+}
+
+TEST_F(DrawingTest, RenderTexturesKeepTheirPictureUntilCleared) {
+    auto* canvas = CreateAsset<RenderTexture>();
+    canvas->SetSize(50, 50);
+    auto* brushCamera = NewObject("Brush camera")->AddComponent<Camera>();
+    brushCamera->SetLayerMask(1 << LayerIndex("Board"));
+    brushCamera->SetTargetTexture(canvas);
+    brushCamera->SetBackground({0, 0, 0, 0});
+    brushCamera->SetOrthographicSize(1);
+    SpriteRenderer* brush = Square({-0.5f, 0, 1}, Red);
+    brush->Host()->SetLayer(LayerIndex("Board"));
+    camera->SetLayerMask(1);
+    SpriteRenderer* shown = Square({0, 0, 0}, Colour());
+    shown->SetSprite(Sprite::Make(canvas));
+    shown->SetSize({10, 10});
+
+    EXPECT_EQ(At({-2, 0}), Red);
+    brushCamera->SetClearScreen(false);
+    brush->Host()->SetPosition({0.5f, 0, 1});
+    brush->SetColour(Blue);
+    const Window::Picture picture = Window::Capture();
+    EXPECT_EQ(picture.At(80, 50), Red);
+    EXPECT_EQ(picture.At(120, 50), Blue);
+    EXPECT_EQ(picture.At(80, 90), Black);
+}
+
+TEST_F(DrawingTest, AtlasPicturesStandWhereTheWholePictureWould) {
+    const Sprite* tile = Load<Sprite>("Art/Board/TileRed");
+    ASSERT_TRUE(tile);
+    EXPECT_EQ(tile->Size(), Vector2(128, 128));
+    EXPECT_EQ(Load<Sprite>("Art/Board/NoSuchTile"), nullptr);
+    const Area small = tile->Picture().inside;
+    Screen::SetSize(1536, 2048);
+    const Area large = tile->Picture().inside;
+    EXPECT_GT(tile->Picture().pixels.size.x, 128);
+    EXPECT_LT(glm::length(small.Centre() - large.Centre()), 0.02f);
+    EXPECT_EQ(tile->AlphaAt({0, 0}), 0);
+    EXPECT_EQ(tile->AlphaAt({0.5f, 0.5f}), 1);
+}
+
+TEST_F(DrawingTest, TextBreaksAlikeAtEverySize) {
+    const std::string text = "The old hotel needs a <color=#ff0000ff>new roof</color>, and the garden a friend.";
+    TextStyle style;
+    style.size = 20;
+    style.wrapWidth = 240;
+    const TextLayout layout(text, style);
+    EXPECT_GT(layout.LineCount(), 2);
+    EXPECT_LE(layout.Size().x, 240);
+    for (const float scale : {0.37f, 1.9f, 0.01f}) {
+        TextStyle scaled = style;
+        scaled.size *= scale;
+        scaled.wrapWidth *= scale;
+        const TextLayout other(text, scaled);
+        EXPECT_EQ(other.LineCount(), layout.LineCount());
+        EXPECT_NEAR(other.Size().x / scale, layout.Size().x, 0.01f);
+    }
+    EXPECT_EQ(layout.Letters().size(), std::string("The old hotel needs a new roof, and the garden a friend.").size());
+    EXPECT_EQ(layout.Letters()[22].colour, 0);
+    EXPECT_EQ(layout.Letters()[30].colour, -1);
+
+    const float fitting = BestFit(text, style, {240, 40});
+    EXPECT_LT(fitting, 20);
+    style.size = fitting;
+    EXPECT_LE(MeasureText(text, style).y, 40);
+    style.size = fitting + 1;
+    EXPECT_GT(MeasureText(text, style).y, 40);
+}
+
+}  // namespace
