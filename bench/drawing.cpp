@@ -20,9 +20,7 @@ Vector2 PlaceOf(int i) { return Vector2(i % 20, i / 20) * 0.5f - 4.75f; }
 class Scene {
 public:
     Scene() {
-        char* folder = SDL_GetBasePath();
-        Resources::AddFolder(std::string(folder) + "../content");
-        SDL_free(folder);
+        Resources::SetFolders(Resources::ShippedFolders());
         Game::Settings settings;
         settings.width = settings.height = 400;  // small, since this machine may paint with its processor
         Window::Open(settings, "");

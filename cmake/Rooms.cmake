@@ -15,6 +15,7 @@ function(room name)
     foreach(folder ${ROOM_FOLDERS})
         file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${folder} ${view}/${folder} SYMBOLIC)
         file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp)
+        list(FILTER found EXCLUDE REGEX "/main\\.cpp$")  # tests and measurements have their own
         list(APPEND sources ${found})
     endforeach()
     list(APPEND ROOM_INCLUDES ${view})

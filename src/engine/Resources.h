@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <boost/describe/class.hpp>
 #include <memory>
 #include <string>
 #include <string_view>

@@ -1,4 +1,3 @@
-#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "engine/Game.h"
@@ -23,12 +22,7 @@ class DrawingTest : public testing::Test {
 protected:
     void SetUp() override {
         Game::ResetAll();
-        if (Resources::FileOf("Layers.json").empty()) Resources::AddFolder("assets");
-        if (Resources::FileOf("Fonts/Quicksand-Bold.ttf").empty()) {
-            char* folder = SDL_GetBasePath();
-            Resources::AddFolder(std::string(folder) + "../content");
-            SDL_free(folder);
-        }
+        Resources::SetFolders(Resources::ShippedFolders());
         Screen::SetSize(200, 100);
         camera = NewObject("Camera")->AddComponent<Camera>();
         camera->Host()->SetPosition({0, 0, -10});

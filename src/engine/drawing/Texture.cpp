@@ -21,6 +21,9 @@ std::set<Texture*>& Loaded() {
     return loaded;
 }
 
+int round = 0;
+[[maybe_unused]] const bool releases = (Resources::AddReleaser(&Texture::UnloadUnused), true);
+
 }  // namespace
 
 Texture::~Texture() { Unload(); }
@@ -34,6 +37,16 @@ void Texture::Unload() {
 
 void Texture::UnloadAll() {
     while (!Loaded().empty()) (*Loaded().begin())->Unload();
+}
+
+// What two scenes share stays; pictures that only graphics memory holds are never given up.
+void Texture::UnloadUnused() {
+    const std::set<Texture*> all = Loaded();
+    for (Texture* texture : all) {
+        const bool canReturn = !texture->file.empty() || !texture->pixels.empty();
+        if (canReturn && texture->lastUse < round) texture->Unload();
+    }
+    round++;
 }
 
 void Texture::SetPixels(int newWidth, int newHeight, std::vector<std::uint8_t> rgba) {
@@ -64,6 +77,7 @@ void Texture::SetFile(std::string newFile, int newWidth, int newHeight) {
 }
 
 SDL_Texture* Texture::Ready() {
+    lastUse = round;
     if (texture || broken) return texture;
     SDL_Renderer* renderer = Window::Renderer();
     if (!renderer) return nullptr;

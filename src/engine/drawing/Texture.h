@@ -29,6 +29,8 @@ public:
     // Gives the graphics memory back; the next use fills it again.
     void Unload();
     static void UnloadAll();
+    // What was not drawn with since the last call.
+    static void UnloadUnused();
     // Whether its colours are already weakened by their alpha, as in everything that was drawn onto a clear ground.
     virtual bool IsPremultiplied() const { return false; }
 
@@ -41,6 +43,7 @@ private:
     std::string file;
     std::vector<std::uint8_t> pixels;
     bool broken = false;
+    int lastUse = 0;
 
     BOOST_DESCRIBE_CLASS(Texture, (Asset), (), (), ())
 };
