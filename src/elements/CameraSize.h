@@ -2,6 +2,7 @@
 
 #include "core/Framework.h"
 #include "engine/Component.h"
+#include "engine/tween/Tween.h"
 
 namespace Gemvale::Core::Utils {
 
@@ -23,7 +24,8 @@ public:
                          (), ())
 };
 
-// Places the cameras so that the visible rows of the board in play fill the view.
+// Places the cameras so that the visible rows of the board in play fill the view, whatever the screen's shape. When the
+// window moves down a tall board, they follow.
 class CameraSize : public Engine::Component {
 public:
     static inline Engine::Event<> OnFinishCameraScroll;
@@ -32,30 +34,39 @@ public:
     Engine::Ref<Engine::Camera> cameraCached;
     Engine::Ref<Engine::Camera> cameraFX;
     Engine::Ref<Engine::Camera> cameraBoardMask;
-    float margin = 1;
+    float margin = 1;  // around the board, in the world's units
     Engine::Vector3 focusOffset{0, 0, 0};
-    float smoothSpeed = 3;
+    float smoothSpeed = 3;  // of a scroll, in the world's units a second
     float enableScrollDelay = 1;
 
     void OnCreate() override;
+    void OnUpdate() override;
     void OnDestroy() override;
 
     void InitCamera();
     void CenterCamera();
-    void EnableScroll();
+    void EnableScroll() { isBoardInitialized = true; }
+    void RaiseCurrentlyCameraScroll();
     void RaiseFinishScroll();
     void SetConfiguration(const VZ3GameCameraConfig& other);
 
 protected:
     void HandleOnBoardFinishedSetup();
+    void HandleOnChangeBoard(BoardData* previous, BoardData* current);
+    void HandleOnBottomRowChanged();
 
     Engine::Ref<BoardData> boardData;
-    float incrementScroll = 0;
-    bool alreadyRaised = false;
-    bool isBoardInitialized = false;
+    bool isBoardInitialized = false;  // from then on the cameras glide
     int currentBottomRow = -1;
+    float currentAspect = 0;
 
 private:
+    // The rows that are to be seen, with the middle of their cells.
+    Engine::Bounds VisibleWindow() const;
+    void MoveTo(Engine::Vector2 place);
+
+    Engine::Tween scroll;
+
     BOOST_DESCRIBE_CLASS(CameraSize, (Engine::Component),
                          (cameraCached, cameraFX, cameraBoardMask, margin, focusOffset, smoothSpeed, enableScrollDelay), (),
                          ())
