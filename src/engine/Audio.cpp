@@ -215,6 +215,7 @@ std::shared_ptr<Sound> Bend(const Sound& sound, float speed) {
 
 struct Voice {
     const SoundEvent* event;
+    std::string name;  // of the sound
     std::shared_ptr<Sound> sound;
     double asked;      // when
     int channel = -1;  // none until its sound is ready
@@ -346,13 +347,21 @@ private:
         const double now = Now();
         if (now - event.lastStart < event.gap) return;
         if (event.bus == Bus::Music) {
-            const auto playsAlready = [&](const Voice& voice) { return voice.event == &event && voice.fading >= 0; };
-            if (std::ranges::any_of(voices, playsAlready)) return;
+            // Two screens may share their music, which then plays on from one to the other.
+            const auto same = std::ranges::find_if(voices, [&](const Voice& voice) {
+                const bool isMusic = voice.event->bus == Bus::Music && voice.fading >= 0;
+                return isMusic && std::ranges::count(event.sounds, voice.name) > 0;
+            });
+            if (same != voices.end()) {
+                same->event = &event;
+                return;
+            }
             Stop("music", event.fade);
         }
         event.lastStart = now;
         event.lastSound = NextSound(event);
-        Voice voice{&event, Load(event.bank, event.sounds[static_cast<std::size_t>(event.lastSound)]), now};
+        const std::string& sound = event.sounds[static_cast<std::size_t>(event.lastSound)];
+        Voice voice{&event, sound, Load(event.bank, sound), now};
         if (event.fade > 0) voice.gain = 0, voice.fading = 1 / event.fade;
         Begin(voices.emplace_back(std::move(voice)));
     }

@@ -35,6 +35,7 @@ protected:
         Files::Write(folder / "Sounds/Short.wav", Wave(0.05));
         Files::Write(folder / "Sounds/Events.json", R"({
             "Main": {"MapMusic": {"sounds": ["Long"], "bus": "music", "loop": true, "fade": 0.05},
+                     "HomeMusic": {"sounds": ["Long"], "bus": "music", "loop": true},
                      "GameMusic": {"sounds": ["Short"], "bus": "music", "loop": true, "fade": 0.05},
                      "MusicOff": {"mute": "music"}, "MusicOn": {"unmute": "music"},
                      "MusicFadeOut": {"stop": "music", "fade": 0.05}},
@@ -66,7 +67,7 @@ TEST_F(AudioTest, OneMusicAtATimeAndManyEffects) {
     Log::Capture log;
     Audio::Start();
     EXPECT_EQ(log.Errors(), 2) << "both mistakes in the file";
-    Audio::PostEvent("MapMusic");
+    Audio::PostEvent("HomeMusic");
     Audio::PostEvent("MapMusic");
     EXPECT_EQ(Audio::Playing(), Names{"MapMusic"});
     Audio::PostEvent("MusicOff");
