@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Component.h"
+#include "engine/Register.h"
 
 namespace Engine {
 
@@ -21,6 +22,8 @@ public:
     virtual Engine::Bounds Bounds() const = 0;
     // Whether the ray meets it, and where first.
     virtual bool Raycast(const Ray& ray, RayHit& hit, float maxDistance = 1e9f) const = 0;
+    // The point in it that is nearest to this one; the point itself when it is inside.
+    virtual Vector3 ClosestPoint(Vector3 world) const = 0;
     bool Overlaps(const Collider& other) const;
 
     // All that are active and enabled, the latest last.
@@ -34,7 +37,7 @@ protected:
     Vector3 centre{0, 0, 0};
 
 private:
-    BOOST_DESCRIBE_CLASS(Collider, (Component), (IsTrigger, SetIsTrigger, Centre, SetCentre), (isTrigger, centre), ())
+    BOOST_DESCRIBE_CLASS(Collider, (Component), (), (isTrigger, centre), ())
 };
 
 class BoxCollider : public Collider {
@@ -44,11 +47,12 @@ public:
 
     Engine::Bounds Bounds() const override;
     bool Raycast(const Ray& ray, RayHit& hit, float maxDistance = 1e9f) const override;
+    Vector3 ClosestPoint(Vector3 world) const override;
 
 private:
     Vector3 size{1, 1, 1};
 
-    BOOST_DESCRIBE_CLASS(BoxCollider, (Collider), (Size, SetSize), (), (size))
+    BOOST_DESCRIBE_CLASS(BoxCollider, (Collider), (), (), (size))
 };
 
 // Upright, with round ends; the height counts them in.
@@ -61,12 +65,13 @@ public:
 
     Engine::Bounds Bounds() const override;
     bool Raycast(const Ray& ray, RayHit& hit, float maxDistance = 1e9f) const override;
+    Vector3 ClosestPoint(Vector3 world) const override;
 
 private:
     float radius = 0.5f;
     float height = 2;
 
-    BOOST_DESCRIBE_CLASS(Capsule, (Collider), (Radius, SetRadius, Height, SetHeight), (), (radius, height))
+    BOOST_DESCRIBE_CLASS(Capsule, (Collider), (), (), (radius, height))
 };
 
 }  // namespace Engine

@@ -12,6 +12,8 @@ class SceneObject;
 // a class has.
 class Component : public Object {
 public:
+    // It stands on its object now; its members are not read or copied yet. The only hook that templates have too.
+    virtual void OnAttach() {}
     // In order of a component's life. OnCreate and OnEnable run inside Instantiate, AddComponent or SetActive when the
     // object is active in its hierarchy, else at its first activation; OnStart comes once, before its first frame.
     virtual void OnCreate() {}

@@ -152,8 +152,10 @@ SceneObject* Copier::CopyTree(const SceneObject* source) {
 }
 
 namespace {
-SceneObject* Place(SceneObject* copy, SceneObject* parent) {
+template <class F>
+SceneObject* Place(SceneObject* copy, SceneObject* parent, F&& pose) {
     Life::Attach(copy, parent, parent ? nullptr : ActiveScene());
+    pose();
     if (parent && parent->IsTemplate()) {
         Life::MakeTemplate(copy);
     } else if (!parent || parent->ActiveInHierarchy()) {
@@ -168,7 +170,7 @@ SceneObject* Instantiate(const SceneObject* source, SceneObject* parent) {
         Log::Error("Nothing to make a copy of");
         return nullptr;
     }
-    return Place(Copier::CopyTree(source), parent);
+    return Place(Copier::CopyTree(source), parent, [] {});
 }
 
 SceneObject* Instantiate(const SceneObject* source, Vector3 position, Quaternion rotation, SceneObject* parent) {
@@ -177,9 +179,10 @@ SceneObject* Instantiate(const SceneObject* source, Vector3 position, Quaternion
         return nullptr;
     }
     SceneObject* copy = Copier::CopyTree(source);
-    copy->SetLocalPosition(parent ? parent->PointToLocal(position) : position);
-    copy->SetLocalRotation(parent ? glm::inverse(parent->Rotation()) * rotation : rotation);
-    return Place(copy, parent);
+    return Place(copy, parent, [&] {
+        copy->SetPosition(position);
+        copy->SetRotation(rotation);
+    });
 }
 
 Component* InstantiateComponent(const Component* source, SceneObject* parent) {
@@ -191,7 +194,7 @@ Component* InstantiateComponent(const Component* source, SceneObject* parent) {
     const std::size_t index = std::find(siblings.begin(), siblings.end(), source) - siblings.begin();
     SceneObject* copy = Copier::CopyTree(source->Host());
     Component* twin = copy->Components()[index];
-    Place(copy, parent);
+    Place(copy, parent, [] {});
     return twin;
 }
 

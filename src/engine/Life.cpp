@@ -105,6 +105,7 @@ void Life::Settle(Component* component, SceneObject* object, const ClassInfo& ty
     component->order = type.OrderNumber();
     component->sequence = ++TheWorld().made;
     object->components.push_back(component);
+    component->OnAttach();
 }
 
 Component* SceneObject::AddComponent(const ClassInfo& type) {
@@ -160,6 +161,7 @@ void Life::Attach(SceneObject* object, SceneObject* parent, Scene* scene) {
     auto& siblings = parent ? parent->children : scene ? scene->roots : TheWorld().kept;
     siblings.push_back(object);
     object->Touch();
+    if (object->placement) object->placement->OnReorder();
 }
 
 void Life::Wake(SceneObject* object) { WakeAll({object}); }

@@ -55,6 +55,7 @@ void SceneObject::SetSiblingIndex(int index) {
     if (!siblings) return;
     std::erase(*siblings, this);
     siblings->insert(siblings->begin() + std::clamp(index, 0, int(siblings->size())), this);
+    if (placement) placement->OnReorder();
 }
 
 void SceneObject::SetLastSibling() { SetSiblingIndex(1 << 30); }
@@ -127,7 +128,8 @@ Vector3 SceneObject::LocalPosition() const {
 }
 
 void SceneObject::SetLocalPosition(Vector3 value) {
-    if (localPosition == value) return;
+    // What it is placed by may have changed, so that the same numbers can be a move.
+    if (localPosition == value && !placement) return;
     localPosition = value;
     Touch();
     if (placement) placement->AfterMove();

@@ -24,6 +24,7 @@ public:
         virtual ~Placement() = default;
         virtual void BeforeRead() = 0;  // bring the local position up to date
         virtual void AfterMove() = 0;   // somebody else has set it
+        virtual void OnReorder() = 0;   // its parent or its place among its siblings has changed
     };
 
     ~SceneObject() override;
@@ -122,6 +123,7 @@ private:
     friend class Life;
     friend class Copier;
     friend class Component;
+    friend class Rect;
     friend class RoutineRun;
     friend class Engine::Scene;
 

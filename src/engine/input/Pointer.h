@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/Component.h"
+#include "engine/Math.h"
 
 namespace Engine {
 
@@ -14,10 +15,6 @@ struct PointerData {
     Vector2 position{0, 0};
     Vector2 delta{0, 0};  // since the last event
     bool dragging = false;
-    Ref<SceneObject> pressed;        // what the press was told to
-    Ref<SceneObject> dragged;        // what the drag is told to
-    Ref<SceneObject> target;         // the topmost thing under the pointer, which decides who hears of it
-    Vector3 worldPosition{0, 0, 0};  // of the point on the target
 };
 using Pointer = std::shared_ptr<PointerData>;
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Component.h"
+#include "engine/Register.h"
 
 namespace Engine {
 
@@ -8,8 +9,8 @@ class Camera;
 class Rect;
 
 // A sheet of interface that fills its camera's view. Its elements count in reference pixels, of which at least
-// 1080 x 1920 are always in view, upright or lying, and have true positions in the world. A canvas below another one
-// only gives its elements an order of their own.
+// 1080 x 1920 are always in view, whatever the window's shape, and have true positions in the world. A canvas below
+// another one only gives its elements an order of their own.
 class Canvas : public Component {
 public:
     // None means the main camera.
@@ -27,39 +28,33 @@ public:
     void SetOverrideSorting(bool value) { overrideSorting = value; }
     // What is always in view.
     Vector2 ReferenceSize() const { return referenceSize; }
-    void SetReferenceSize(Vector2 value);
+    void SetReferenceSize(Vector2 value) { referenceSize = value; }
     float ReferenceHeight() const { return referenceSize.y; }
 
     bool IsRoot() const { return !Above(); }
     Canvas* Above() const;
-    Canvas* RootCanvas();
+    const Canvas& RootCanvas() const;
     // The canvas that decides order and layer here.
     const Canvas& Sorting() const;
     // World units that one reference pixel takes.
     float PixelSize() const;
-    // How far its plane lies from the camera.
-    float Depth() const;
 
-    // Follows the camera and the window. Done before each frame's input and drawing, and whenever a size is read.
-    void Fit();
+    // Follows the camera and the window; done whenever a size is read, and for all canvases late in each frame.
+    void Fit() const;
 
-    void OnCreate() override;
-    void OnEnable() override;
     void OnLateUpdate() override;
 
 private:
     Ref<Engine::Camera> camera;
     float planeDistance = 10;
     int order = 0;
-    std::string sortingLayer;
+    std::string sortingLayer = "Default";
     bool overrideSorting = false;
     Vector2 referenceSize{1080, 1920};
-    bool fitting = false;
+    mutable bool isFitting = false;
 
-    BOOST_DESCRIBE_CLASS(Canvas, (Component),
-                         (Camera, SetCamera, PlaneDistance, SetPlaneDistance, Order, SetOrder, SortingLayer,
-                          SetSortingLayer, OverrideSorting, SetOverrideSorting, ReferenceSize, SetReferenceSize),
-                         (), (camera, planeDistance, order, sortingLayer, overrideSorting, referenceSize))
+    BOOST_DESCRIBE_CLASS(Canvas, (Component), (), (),
+                         (camera, planeDistance, order, sortingLayer, overrideSorting, referenceSize))
 };
 
 }  // namespace Engine

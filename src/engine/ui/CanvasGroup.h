@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Component.h"
+#include "engine/Register.h"
 
 namespace Engine {
 
@@ -25,9 +26,7 @@ private:
     bool interactable = true;
     bool catchesPointer = true;
 
-    BOOST_DESCRIBE_CLASS(CanvasGroup, (Component),
-                         (Alpha, SetAlpha, Interactable, SetInteractable, CatchesPointer, SetCatchesPointer), (),
-                         (alpha, interactable, catchesPointer))
+    BOOST_DESCRIBE_CLASS(CanvasGroup, (Component), (), (), (alpha, interactable, catchesPointer))
 };
 
 }  // namespace Engine

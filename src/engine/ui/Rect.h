@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/Component.h"
+#include "engine/Register.h"
 
 namespace Engine {
 
@@ -19,7 +20,7 @@ public:
     void SetAnchorMin(Vector2 value);
     Vector2 AnchorMax() const { return anchorMax; }
     void SetAnchorMax(Vector2 value);
-    // Both at once.
+    // Both in one point.
     Vector2 Anchor() const { return anchorMin; }
     void SetAnchor(Vector2 value);
     // The point of this rectangle that stands at the object's position.
@@ -28,68 +29,66 @@ public:
     // From the anchor to the pivot.
     Vector2 Offset() const { return offset; }
     void SetOffset(Vector2 value);
-    // Its size; where the anchors lie apart, what it is larger than the distance between them. "Size" in files.
-    Vector2 SizeBeyondAnchors() const { return size; }
-    void SetSizeBeyondAnchors(Vector2 value);
     // From each anchor to the corner that belongs to it.
     Vector2 OffsetMin() const { return offset - size * pivot; }
     void SetOffsetMin(Vector2 value);
     Vector2 OffsetMax() const { return offset + size * (Vector2(1, 1) - pivot); }
     void SetOffsetMax(Vector2 value);
-    // Takes its size from the text or the group that it holds.
-    bool FitWidth() const { return fitWidth; }
-    void SetFitWidth(bool value);
-    bool FitHeight() const { return fitHeight; }
-    void SetFitHeight(bool value);
+    // Takes its size from the picture, text or group that it holds.
+    void SetFit(bool width, bool height);
 
     // As it is now, whatever the anchors.
     Vector2 Size() const;
     void SetSize(Vector2 value);
     // In the object's own space, where the pivot is the origin.
     Area LocalArea() const;
-    // In the world, from the lower left one clockwise: lower left, upper left, upper right, lower right.
+    // In the world: lower left, upper left, upper right, lower right.
     std::array<Vector3, 4> WorldCorners() const;
-    Engine::Bounds WorldBounds() const;
-    bool ContainsLocal(Vector2 point) const { return LocalArea().Contains(point); }
+    Bounds WorldBounds() const;
 
     // The canvas that this rectangle belongs to, or none.
     Engine::Canvas* Canvas() const;
-    // Lets it, and all that lies in it, be laid out anew when next asked for.
-    void Invalidate() const;
 
-    void OnEnable() override;
-    void OnDisable() override;
+    // Something has changed by which rectangles are laid out. Cheap; they are when next asked for.
+    static void InvalidateAll();
+
+    void OnAttach() override;
+    void OnEnable() override { Changed(); }
+    void OnDisable() override { Changed(); }
     void OnDestroy() override;
 
     void BeforeRead() override { Refresh(); }
     void AfterMove() override;
+    void OnReorder() override;
 
 private:
     friend class Canvas;
     friend class LayoutGroup;
 
     void Refresh() const;
-    Area ParentArea() const;
+    void MoveTo(Vector3 position) const;
+    void Resize(Vector2 value) const;
     Rect* ParentRect() const;
-    void TellGroups() const;
+    Vector2 AnchorPoint() const;
+    // The size that it wants where no anchors stretch it; for a text, in a column of this width.
+    Vector2 WantedSize(float width = 0) const;
+    void Changed();
 
     Vector2 anchorMin{0.5f, 0.5f};
     Vector2 anchorMax{0.5f, 0.5f};
     Vector2 pivot{0.5f, 0.5f};
     Vector2 offset{0, 0};
-    Vector2 size{100, 100};
+    Vector2 size{100, 100};  // where the anchors lie apart: what it is larger than the distance between them
     bool fitWidth = false;
     bool fitHeight = false;
 
-    mutable Vector2 laidOut{0, 0};  // the size as it is now
-    mutable bool stale = true;
-    mutable bool refreshing = false;
+    mutable Vector2 currentSize{0, 0};
+    mutable Area place;  // in a group: where that has put it, from the parent's upper left corner
+    mutable bool isPlaced = false;
+    mutable std::uint64_t seen = 0;  // the state of all layout for which it was laid out
 
-    BOOST_DESCRIBE_CLASS(Rect, (Component),
-                         (AnchorMin, SetAnchorMin, AnchorMax, SetAnchorMax, Anchor, SetAnchor, Pivot, SetPivot, Offset,
-                          SetOffset, SizeBeyondAnchors, SetSizeBeyondAnchors, OffsetMin, SetOffsetMin, OffsetMax,
-                          SetOffsetMax, FitWidth, SetFitWidth, FitHeight, SetFitHeight),
-                         (), (anchorMin, anchorMax, pivot, offset, size, fitWidth, fitHeight))
+    BOOST_DESCRIBE_CLASS(Rect, (Component), (Anchor, SetAnchor, OffsetMin, SetOffsetMin, OffsetMax, SetOffsetMax), (),
+                         (anchorMin, anchorMax, pivot, offset, size, fitWidth, fitHeight))
 };
 
 }  // namespace Engine

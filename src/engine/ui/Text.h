@@ -1,13 +1,10 @@
 #pragma once
 
+#include "engine/drawing/Font.h"
 #include "engine/ui/Graphic.h"
 
 namespace Engine {
 
-class Font;
-
-enum class HorizontalAlignment { Left, Centre, Right };
-BOOST_DESCRIBE_ENUM(HorizontalAlignment, Left, Centre, Right)
 enum class VerticalAlignment { Upper, Middle, Lower };
 BOOST_DESCRIBE_ENUM(VerticalAlignment, Upper, Middle, Lower)
 
@@ -15,25 +12,25 @@ BOOST_DESCRIBE_ENUM(VerticalAlignment, Upper, Middle, Lower)
 // part of them.
 class Text : public Graphic {
 public:
-    // "Text" in files.
-    const std::string& Content() const { return content; }
+    // "text" in files.
+    const std::string& Content() const { return text; }
     void SetContent(std::string value);
-    Engine::Font* Font() const;
+    Engine::Font* Font() const { return font; }
     void SetFont(Engine::Font* value);
-    // The height of a line, in the canvas's reference pixels.
+    // Of an em, in the canvas's reference pixels.
     float FontSize() const { return fontSize; }
     void SetFontSize(float value);
-    HorizontalAlignment Alignment() const { return alignment; }
-    void SetAlignment(HorizontalAlignment value);
-    VerticalAlignment VerticalAlign() const { return verticalAlign; }
-    void SetVerticalAlign(VerticalAlignment value);
+    TextAlignment Alignment() const { return alignment; }
+    void SetAlignment(TextAlignment value) { alignment = value; }
+    VerticalAlignment VerticalAlign() const { return verticalAlignment; }
+    void SetVerticalAlign(VerticalAlignment value) { verticalAlignment = value; }
     bool Wrap() const { return wrap; }
     void SetWrap(bool value);
     float LineSpacing() const { return lineSpacing; }
     void SetLineSpacing(float value);
     // Makes the letters as large as the rectangle allows, from 1 up to the font size.
     bool BestFit() const { return bestFit; }
-    void SetBestFit(bool value);
+    void SetBestFit(bool value) { bestFit = value; }
     // A clear colour means none.
     Engine::Colour ShadowColour() const { return shadowColour; }
     void SetShadowColour(Engine::Colour value) { shadowColour = value; }
@@ -43,20 +40,26 @@ public:
     int VisibleCharacters() const { return visibleCharacters; }
     void SetVisibleCharacters(int value) { visibleCharacters = value; }
 
-    // Without marks for colours.
-    int CharacterCount() const;
-    int LineCount() const;
-    // The size of letters in use, which differs from FontSize with best fit.
-    float FittedFontSize() const;
+    // Letters and spaces, without the marks for colours.
+    int CharacterCount() const { return int(Layout().Letters().size()); }
+    int LineCount() const { return Layout().LineCount(); }
+    // The size in use, which is smaller than FontSize where best fit had to shrink it.
+    float FittedFontSize() const { return Layout().Style().size; }
+
     Vector2 PreferredSize(float width) const override;
-    bool IsHit(Vector2 local) const override;
+
+protected:
+    void DrawInto(DrawList& list, const Area& area, Engine::Colour shown) override;
 
 private:
-    std::string content;
-    Ref<Engine::Font> font;
+    TextStyle StyleFor(float width) const;
+    const TextLayout& Layout() const;
+
+    std::string text;
+    Ref<Engine::Font> font;  // none: the default one
     float fontSize = 40;
-    HorizontalAlignment alignment = HorizontalAlignment::Centre;
-    VerticalAlignment verticalAlign = VerticalAlignment::Middle;
+    TextAlignment alignment = TextAlignment::Centre;
+    VerticalAlignment verticalAlignment = VerticalAlignment::Middle;
     bool wrap = true;
     float lineSpacing = 1;
     bool bestFit = false;
@@ -64,13 +67,14 @@ private:
     Vector2 shadowOffset{0, -3};
     int visibleCharacters = -1;
 
-    BOOST_DESCRIBE_CLASS(Text, (Graphic),
-                         (Content, SetContent, Font, SetFont, FontSize, SetFontSize, Alignment, SetAlignment,
-                          VerticalAlign, SetVerticalAlign, Wrap, SetWrap, LineSpacing, SetLineSpacing, BestFit,
-                          SetBestFit, ShadowColour, SetShadowColour, ShadowOffset, SetShadowOffset, VisibleCharacters,
-                          SetVisibleCharacters),
-                         (),
-                         (content, font, fontSize, alignment, verticalAlign, wrap, lineSpacing, bestFit, shadowColour,
+    // The last layout, and what it was made for.
+    mutable TextLayout layout;
+    mutable std::string laidOutText;
+    mutable TextStyle laidOutStyle;
+    mutable Vector2 laidOutRoom{-1, -1};
+
+    BOOST_DESCRIBE_CLASS(Text, (Graphic), (Content, SetContent), (),
+                         (text, font, fontSize, alignment, verticalAlignment, wrap, lineSpacing, bestFit, shadowColour,
                           shadowOffset, visibleCharacters))
 };
 

@@ -1,51 +1,52 @@
 #pragma once
 
 #include "engine/Event.h"
+#include "engine/Register.h"
 #include "engine/input/Pointer.h"
 
 namespace Engine {
 
 class Text;
 
-// A line that the player can write in. A click on it begins, Enter or a click elsewhere ends.
+// A line that the player can write in. A click on it begins; Enter, or a press elsewhere, ends.
 class TextInput : public Component, public PointerClickHandler {
 public:
     Event<const std::string&> OnChanged;
-    Event<const std::string&> OnSubmitted;
+    Event<const std::string&> OnSubmitted;  // by Enter
 
-    // "Text" in files.
-    const std::string& Content() const { return content; }
+    // "text" in files.
+    const std::string& Content() const { return text; }
     void SetContent(std::string value);
     int CharacterLimit() const { return characterLimit; }  // 0 means none
     void SetCharacterLimit(int value) { characterLimit = value; }
 
     void Activate();
     void Deactivate();
-    bool IsActive() const;
-    // Of the screen, on a phone.
+    bool IsActive() const { return Active() == this; }
+    // The one that is being written in, or none.
+    static TextInput* Active();
+    // That of a phone, which covers a part of the screen.
     static bool KeyboardVisible();
 
-    // What was typed while some line is active.
-    static void Type(const std::string& letters);
-    static void Erase();
-    static void Submit();
+    // What the keyboard does to the active one.
+    void Type(std::string_view letters);
+    void Erase();
+    void Submit();
 
-    void OnPointerClick(const Pointer& pointer) override;
-    void OnStart() override;
+    void OnPointerClick(const Pointer&) override { Activate(); }
+    void OnStart() override { Show(); }
     void OnUpdate() override;
-    void OnDisable() override;
+    void OnDisable() override { Deactivate(); }
 
 private:
     void Show();
 
-    std::string content;
+    std::string text;
     int characterLimit = 0;
-    Ref<Engine::Text> text;         // shows what is written
+    Ref<Engine::Text> label;        // shows what is written
     Ref<Engine::Text> placeholder;  // shown while nothing is
 
-    BOOST_DESCRIBE_CLASS(TextInput, (Component),
-                         (Content, SetContent, CharacterLimit, SetCharacterLimit, Activate, Deactivate), (),
-                         (content, characterLimit, text, placeholder))
+    BOOST_DESCRIBE_CLASS(TextInput, (Component), (Activate, Deactivate), (), (text, characterLimit, label, placeholder))
 };
 
 }  // namespace Engine
