@@ -7,6 +7,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Texture.h"
+#include "engine/physics/KinematicBody.h"
 
 namespace Engine {
 namespace {
@@ -59,11 +60,15 @@ void DrawFrame() {
     if (state.open && !(SDL_GetWindowFlags(state.window) & SDL_WINDOW_MINIMIZED)) {
         SDL_SetRenderDrawColor(state.renderer, 0, 0, 0, 255);
         SDL_RenderClear(state.renderer);
-        DrawCameras();
+        {
+            const DrawnBodies gliding;
+            DrawCameras();
+        }
         if (Window::OnOverlay) Window::OnOverlay(state.renderer);
         SDL_RenderPresent(state.renderer);
     }
     if (state.wanted.empty()) return;
+    const DrawnBodies gliding;
     const Window::Picture picture = Window::Capture();
     for (const std::string& path : std::exchange(state.wanted, {})) {
         if (picture.width > 0) Save(picture, path);

@@ -1,0 +1,96 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/Event.h"
+#include "engine/Game.h"
+#include "engine/Register.h"
+#include "engine/Routine.h"
+#include "engine/Scene.h"
+#include "engine/tween/Tween.h"
+
+// What the engine's own work costs. A frame is 16 ms long; ten thousand busy objects should take less than 5 of them.
+namespace {
+
+using namespace Engine;
+
+class Busy : public Component {
+public:
+    int frames = 0;
+    int heard = 0;
+    void OnUpdate() override { frames++; }
+    void Hear(int value) { heard += value; }
+    Routine Wait() {
+        while (true) co_await NextFrame();
+    }
+    Routine Short() {
+        heard++;
+        co_return;
+    }
+
+private:
+    BOOST_DESCRIBE_CLASS(Busy, (Component), (), (), (frames))
+};
+REGISTER_CLASS(Busy)
+
+void TenThousandObjects(benchmark::State& state) {
+    Game::ResetAll();
+    for (int i = 0; i < 10000; i++) {
+        SceneObject* object = NewObject("Busy");
+        Busy* busy = object->AddComponent<Busy>();
+        MoveLocal(object, {1, 2, 3}, 1).SetLoops(-1, LoopKind::Yoyo);
+        StartRoutine(busy, busy->Wait());
+    }
+    Game::Frames(2);
+    for (auto _ : state) Game::Frame(1.0f / 60);
+    Game::ResetAll();
+}
+BENCHMARK(TenThousandObjects)->Unit(benchmark::kMillisecond);
+
+void StartAndEndARoutine(benchmark::State& state) {
+    Game::ResetAll();
+    Busy* busy = NewObject("Busy")->AddComponent<Busy>();
+    for (auto _ : state) StartRoutine(busy, busy->Short());
+    Game::ResetAll();
+}
+BENCHMARK(StartAndEndARoutine);
+
+void RaiseAnEvent(benchmark::State& state) {
+    Game::ResetAll();
+    Busy* busy = NewObject("Busy")->AddComponent<Busy>();
+    Event<int> event;
+    event.Add(busy, &Busy::Hear);
+    for (auto _ : state) event.Raise(1);
+    benchmark::DoNotOptimize(busy->heard);
+    Game::ResetAll();
+}
+BENCHMARK(RaiseAnEvent);
+
+void ReadThroughAHandle(benchmark::State& state) {
+    Game::ResetAll();
+    const Ref<Busy> busy = NewObject("Busy")->AddComponent<Busy>();
+    for (auto _ : state) {
+        benchmark::DoNotOptimize(busy);
+        if (busy) benchmark::DoNotOptimize(busy->frames);
+    }
+    Game::ResetAll();
+}
+BENCHMARK(ReadThroughAHandle);
+
+void ReplaceATween(benchmark::State& state) {
+    Game::ResetAll();
+    SceneObject* object = NewObject("Busy");
+    Tween tween;
+    for (auto _ : state) {
+        for (int i = 0; i < 100; i++) {
+            tween.Kill();
+            tween = MoveLocal(object, {1, 2, 3}, 1);
+        }
+        Game::Frame(1.0f / 60);
+    }
+    state.SetItemsProcessed(state.iterations() * 100);
+    Game::ResetAll();
+}
+BENCHMARK(ReplaceATween);
+
+}  // namespace
+
+BENCHMARK_MAIN();
