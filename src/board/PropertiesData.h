@@ -21,17 +21,17 @@ public:
     void SetEnumTypeName(const std::string& value);
 
     // Reading a value that is missing or of another kind converts it and keeps the result.
-    bool BoolValue();
+    bool BoolValue() const;
     void SetBoolValue(bool value);
     std::string StringValue() const;
     void SetStringValue(const std::string& value);
-    int IntValue();
+    int IntValue() const;
     void SetIntValue(int value);
-    float FloatValue();
+    float FloatValue() const;
     void SetFloatValue(float value);
-    std::int64_t EnumValue();
+    std::optional<std::int64_t> EnumValue() const;  // none when there is no such enumeration
     void SetEnumValue(std::int64_t value);
-    PropertiesData PropertiesValue();
+    PropertiesData PropertiesValue() const;
     void SetPropertiesValue(const PropertiesData& value);
     std::vector<PropertiesData> ListValue() const;
     void SetListValue(const std::vector<PropertiesData>& value);
@@ -39,8 +39,10 @@ public:
     void SetObjectValue(const Engine::Json& value);
 
 private:
+    const std::string& Keep(std::string text) const { return serializedValue = std::move(text); }
+
     Data::PropertyType propertyType = Data::PropertyType::NONE;
-    std::string serializedValue;
+    mutable std::string serializedValue;
     std::string enumTypeName;
 
     BOOST_DESCRIBE_CLASS(PropertyData, (), (name, context), (), (propertyType, serializedValue, enumTypeName))

@@ -1,0 +1,25 @@
+#include "board/BoardCoordRef.h"
+
+#include "board/BoardData.h"
+#include "core/UseFramework.h"
+#include "elements/Match3BoardPiece.h"
+#include "engine/Register.h"
+
+REGISTER_CLASS(BoardCoordRef)
+REGISTER_CLASS(BoardCoordRefPriority)
+
+BoardCoordRef::BoardCoordRef(const Match3BoardPiece* piece) {
+    if (!piece) return;
+    const BoardCoord place = piece->BoardCoord();
+    row = place.row;
+    col = place.col;
+}
+
+Match3BoardPiece* BoardCoordRef::GetMatch3BoardPiece(const BoardData* boardData) const {
+    return boardData ? boardData->At(row, col) : nullptr;
+}
+
+DefaultTile* BoardCoordRef::GetTile(const BoardData* boardData) const {
+    const Match3BoardPiece* piece = GetMatch3BoardPiece(boardData);
+    return piece ? piece->Tile() : nullptr;
+}

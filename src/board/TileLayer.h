@@ -1,0 +1,8 @@
+#pragma once
+
+#include "engine/Component.h"
+
+// Marks the parts of a template that belong to the layer of tiles.
+class TileLayer : public Engine::Component {
+    BOOST_DESCRIBE_CLASS(TileLayer, (Engine::Component), (), (), ())
+};

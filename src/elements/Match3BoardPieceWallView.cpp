@@ -1,0 +1,49 @@
+#include "elements/Match3BoardPieceWallView.h"
+
+#include "board/WallData.h"
+#include "elements/Match3BoardPieceWall.h"
+#include "engine/Register.h"
+#include "engine/Scene.h"
+#include "engine/animation/ClipPlayer.h"
+#include "services/MonoBehaviorExtensions.h"
+
+namespace Gemvale::Core::BoardComponent {
+
+REGISTER_CLASS(WallDirectionRenderer)
+REGISTER_CLASS(Match3BoardPieceWallView)
+
+void Match3BoardPieceWallView::Init(Engine::Object* element, bool forceInit) {
+    ownerWall = dynamic_cast<Match3BoardPieceWall*>(element);
+    for (const WallDirectionRenderer& side : walls) {
+        if (ownerWall && ownerWall->wallData && side.direction == ownerWall->wallData->WallDirection) renderer = side.renderer;
+    }
+    if (renderer) rendererAnimation = renderer->Get<Engine::ClipPlayer>();
+    View::Init(element, forceInit);
+}
+
+void Match3BoardPieceWallView::SetupView() {
+    HideWalls();
+    if (!renderer) return;
+    renderer->SetActive(true);
+    HitWall();
+}
+
+void Match3BoardPieceWallView::HideWalls() {
+    for (const WallDirectionRenderer& side : walls) {
+        if (side.renderer) side.renderer->SetActive(false);
+    }
+}
+
+void Match3BoardPieceWallView::HitWall() { ShowLayer(ownerWall->Health); }
+
+void Match3BoardPieceWallView::ShowLayer(int layerIdx) {
+    if (!renderer) return;
+    for (int child = 0; child < renderer->ChildCount(); child++) renderer->Child(child)->SetActive(layerIdx == child + 1);
+}
+
+void Match3BoardPieceWallView::DestroyWall(Match3BoardPieceWall* wall) {
+    if (rendererAnimation) rendererAnimation->Play();
+    MonoBehaviorExtensions::DoAfterSeconds(this, destroyTime, {wall, [wall] { Engine::Destroy(wall->Host()); }});
+}
+
+}  // namespace Gemvale::Core::BoardComponent
