@@ -21,6 +21,24 @@ std::set<Texture*>& Loaded() {
     return loaded;
 }
 
+// Pictures that are drawn much smaller than they are would flicker: OpenGL then takes them from smaller copies. SDL has
+// no word for it, so OpenGL is told directly; other renderers go without.
+void MakeSmallerCopies(SDL_Renderer* renderer, SDL_Texture* texture) {
+    constexpr unsigned texture2d = 0x0DE1, minFilter = 0x2801, maxLevel = 0x813D, lodBias = 0x8501;
+    constexpr int linearMipmapLinear = 0x2703;
+    SDL_RendererInfo info;
+    if (SDL_GetRendererInfo(renderer, &info) != 0 || std::string_view(info.name) != "opengl") return;
+    const auto generate = reinterpret_cast<void (*)(unsigned)>(SDL_GL_GetProcAddress("glGenerateMipmap"));
+    const auto set = reinterpret_cast<void (*)(unsigned, unsigned, int)>(SDL_GL_GetProcAddress("glTexParameteri"));
+    const auto setReal = reinterpret_cast<void (*)(unsigned, unsigned, float)>(SDL_GL_GetProcAddress("glTexParameterf"));
+    if (!generate || !set || !setReal || SDL_GL_BindTexture(texture, nullptr, nullptr) != 0) return;
+    set(texture2d, maxLevel, 2);  // further down, neighbours in an atlas would run into each other
+    setReal(texture2d, lodBias, -0.75f);  // down to about 0.6 of its size a picture stays as sharp as it is
+    set(texture2d, minFilter, linearMipmapLinear);
+    generate(texture2d);
+    SDL_GL_UnbindTexture(texture);
+}
+
 int round = 0;
 [[maybe_unused]] const bool releases = (Resources::AddReleaser(&Texture::UnloadUnused), true);
 
@@ -83,17 +101,23 @@ SDL_Texture* Texture::Ready() {
     if (!renderer) return nullptr;
     if (!file.empty()) {
         texture = IMG_LoadTexture(renderer, file.c_str());
-        if (texture) SDL_QueryTexture(texture, nullptr, nullptr, &width, &height);
+        if (texture) {
+            SDL_QueryTexture(texture, nullptr, nullptr, &width, &height);
+            SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+            MakeSmallerCopies(renderer, texture);
+        }
     } else if (width > 0 && height > 0 && !pixels.empty()) {
         texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
-        if (texture) SDL_UpdateTexture(texture, nullptr, pixels.data(), width * 4);
+        if (texture) {
+            SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+            SDL_UpdateTexture(texture, nullptr, pixels.data(), width * 4);
+        }
     }
     if (!texture) {
         broken = true;
         Log::Error("Picture cannot be drawn: " + (file.empty() ? Name() : file) + ": " + SDL_GetError());
         return nullptr;
     }
-    SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
     Loaded().insert(this);
     return texture;
 }
