@@ -160,7 +160,8 @@ void DefaultTile::NearMatchDestroyed(DefaultTile* nearTile) {
 }
 
 bool DefaultTile::AffectNearTileDestruction(DefaultTile* nearTile) const {
-    if (!nearTile) return false;
+    const auto& rules = destructionByNearTileDestroyedInfo.destructionInfos;
+    if (!nearTile || rules.empty()) return false;
     // What destroyed the neighbour: a special tile, or the effect of one.
     auto destructor = Types::TileType::Count;
     if (Engine::Object* source = nearTile->sourceDestroy.Readable()) {
@@ -172,7 +173,6 @@ bool DefaultTile::AffectNearTileDestruction(DefaultTile* nearTile) const {
     }
     if (destructor == Types::TileType::Count) return false;
 
-    const auto& rules = destructionByNearTileDestroyedInfo.destructionInfos;
     return std::any_of(rules.begin(), rules.end(), [&](const NearTileDestructionData& rule) {
         return (rule.destroyedTileType == Types::TileType::Count || rule.destroyedTileType == nearTile->TileType()) &&
                (!rule.destroyedCheckColor || TileColor() == nearTile->TileColor()) &&
