@@ -68,11 +68,6 @@ Date ToDate(std::int64_t ticks) {
             milliseconds % 1000};
 }
 
-// The first day of year 1 was a Monday.
-int DayOfWeek(std::int64_t ticks) {
-    return static_cast<int>((ticks / TicksPerDay + 1) % 7);
-}
-
 std::string ToText(std::int64_t ticks) {
     const Date date = ToDate(ticks);
     return Format("{0:0000}-{1:00}-{2:00}T{3:00}:{4:00}:{5:00}", date.year, date.month, date.day, date.hour,

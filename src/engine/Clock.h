@@ -30,7 +30,6 @@ struct Date {
 
 std::int64_t ToTicks(const Date& date);
 Date ToDate(std::int64_t ticks);
-int DayOfWeek(std::int64_t ticks);  // 0 is Sunday
 
 std::string ToText(std::int64_t ticks);  // "2024-05-01T18:30:00"
 

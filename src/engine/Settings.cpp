@@ -93,11 +93,6 @@ void Delete(std::string_view key) {
     if (Current().values.erase(std::string(key)) > 0) store->isChanged = true;
 }
 
-void DeleteAll() {
-    Current().values = Json::object();
-    store->isChanged = true;
-}
-
 void Flush() {
     if (!store || !store->isChanged) return;
     const std::string text = store->values.dump(4, ' ', false, Json::error_handler_t::replace);

@@ -17,7 +17,6 @@ void SetText(std::string_view key, std::string_view value);
 
 bool Has(std::string_view key);
 void Delete(std::string_view key);
-void DeleteAll();
 
 void Flush();   // writes what has changed
 void Reload();  // forgets what was not flushed and reads the file anew: after the folder has changed, and in tests

@@ -87,7 +87,6 @@ TEST(Clock, KnowsTheCalendar) {
     EXPECT_EQ(leapDay, 638448282052500000);
     EXPECT_EQ(Clock::ToText(leapDay), "2024-02-29T18:30:05");
     EXPECT_EQ(Clock::ToDate(leapDay).millisecond, 250);
-    EXPECT_EQ(Clock::DayOfWeek(leapDay), 4);
     Clock::Set(leapDay, 2 * 3600 * Clock::TicksPerSecond);
     Clock::Advance(60);
     EXPECT_EQ(Clock::ToText(Clock::Local()), "2024-02-29T20:31:05");
