@@ -43,6 +43,8 @@ Json WithoutEnumTypes(const Json& json) {
 
 bool EngineJsonContractResolver::IsIgnoredNamespaceInHierarchy(const ClassInfo* type) const {
     for (const ClassInfo* one : ReflectionUtils::GetClassHierarchy(type)) {
+        // The common root of records says nothing about them.
+        if (one != type && !one->isObject) continue;
         const std::string_view name = NamespaceOf(*one);
         if (name.empty()) continue;
         if (std::find(NamespacesToIgnore.begin(), NamespacesToIgnore.end(), name) != NamespacesToIgnore.end()) return true;

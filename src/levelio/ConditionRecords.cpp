@@ -1,0 +1,110 @@
+#include "levelio/ConditionRecords.h"
+
+#include "board/AbstractLoseCondition.h"
+#include "board/BoardData.h"
+#include "board/CombinedWinCondition.h"
+#include "board/ConfigurationSets.h"
+#include "core/ReflectionUtils.h"
+#include "levelio/Serializer.h"
+
+namespace Gemvale::Serialization {
+
+// --- Limits ----------------------------------------------------------------------------------------------------------
+
+void AbstractLoseConditionSO::Deserialize(Engine::Component* obj) {
+    SerializableObjectWithDataSet::Deserialize(obj);
+    // The limit of a whole level stands on no board and keeps its set.
+    if (const auto* board = obj->GetInParents<BoardData>()) {
+        static_cast<AbstractLoseCondition*>(obj)->SetLoseConditionsSet(board->LoseConditionsSet());
+    }
+}
+
+std::string AbstractLoseConditionSO::SerializeId(Engine::Component* obj) {
+    const auto* set = static_cast<AbstractLoseCondition*>(obj)->LoseConditionsSet();
+    return set ? set->GetPrefabId(obj->Host()) : SerializableObjectWithDataSet::SerializeId(obj);
+}
+
+std::vector<SerializableObject::KeyMember> RescueLoseConditionSO::Keys() const {
+    return {{"maxMoves", "MaxMoves"}, {"checkMoves", "CheckMoves"}};
+}
+
+std::vector<SerializableObject::KeyMember> TimeLoseConditionSO::Keys() const {
+    return {{"maxTime", "MaxTime"}, {"notifyInterval", "NotifyInterval"}};
+}
+
+// --- Goals -----------------------------------------------------------------------------------------------------------
+
+void AbstractWinConditionSO::Serialize(Engine::Component* obj) {
+    SerializableObjectWithDataSet::Serialize(obj);
+    const auto* condition = static_cast<AbstractWinCondition*>(obj);
+    isCombined = condition->isCombined;
+    isOptional = condition->isOptional;
+    isCompleted = condition->isCompleted;
+}
+
+void AbstractWinConditionSO::Deserialize(Engine::Component* obj) {
+    SerializableObjectWithDataSet::Deserialize(obj);
+    auto* condition = static_cast<AbstractWinCondition*>(obj);
+    condition->isCombined = isCombined;
+    condition->isOptional = isOptional;
+    condition->isCompleted = isCompleted;
+    if (const auto* board = obj->GetInParents<BoardData>()) condition->SetWinConditionsSet(board->WinConditionsSet());
+}
+
+std::string AbstractWinConditionSO::SerializeId(Engine::Component* obj) {
+    const auto* set = static_cast<AbstractWinCondition*>(obj)->WinConditionsSet();
+    return set ? set->GetPrefabId(obj->Host()) : SerializableObjectWithDataSet::SerializeId(obj);
+}
+
+void CombinedWinConditionSO::Serialize(Engine::Component* obj) {
+    AbstractWinConditionSO::Serialize(obj);
+    auto* combined = Engine::As<CombinedWinCondition>(obj);
+    if (conditions || !combined || combined->Conditions().empty()) return;
+    conditions.emplace();
+    for (AbstractWinCondition* part : combined->Conditions()) {
+        if (auto record = Serializer::As<AbstractWinConditionSO>(Serializer::Serialize(part))) conditions->push_back(record);
+    }
+}
+
+void CombinedWinConditionSO::Deserialize(Engine::Component* obj) {
+    AbstractWinConditionSO::Deserialize(obj);
+    auto* combined = Engine::As<CombinedWinCondition>(obj);
+    const auto* board = obj->GetInParents<BoardData>();
+    if (!combined || !conditions || conditions->empty()) return;
+    for (const auto& old : std::exchange(combined->Conditions(), {})) {
+        if (old) Engine::DestroyNow(old->Host());
+    }
+    const WinConditionSet* set = board ? board->WinConditionsSet() : nullptr;
+    for (const auto& record : *conditions) {
+        auto* part = set && record ? set->InstantiatePrefabById<AbstractWinCondition>(record->id) : nullptr;
+        if (!part) continue;
+        part->Host()->SetParent(combined->Host(), false);
+        combined->Conditions().push_back(part);
+        record->Deserialize(part);
+    }
+}
+
+std::vector<SerializableObject::KeyMember> DestroyTileWinConditionSO::Keys() const {
+    return {{"t", "TileType"}, {"c", "TileColor"}, {"tg", "TileGroup"},
+            {"min", "MinTiles"}, {"checkC", "CheckTileColor"}, {"checkT", "CheckTileType"}};
+}
+
+}  // namespace Gemvale::Serialization
+
+using namespace Gemvale::Serialization;
+
+REGISTER_CLASS(AbstractLoseConditionSO)
+REGISTER_CLASS(RescueLoseConditionSO)
+REGISTER_CLASS(TimeLoseConditionSO)
+REGISTER_CLASS(AbstractWinConditionSO, .Named("isCombined", "comb").Named("isOptional", "o").Named("isCompleted", "comp"))
+REGISTER_CLASS(CombinedWinConditionSO, .Named("conditions", "conds"))
+REGISTER_CLASS(DestroyTileWinConditionSO, .Named("tileType", "t").Named("tileColor", "c").Named("groupColor", "tg")
+                   .Named("minTiles", "min").Named("checkTileColor", "checkC").Named("checkTileType", "checkT")
+                   .Named("checkRemove", "checkRem"))
+
+BIND_TYPE(CustomSerializerAttribute, AbstractLoseConditionSO, AbstractLoseCondition)
+BIND_TYPE(CustomSerializerAttribute, RescueLoseConditionSO, RescueLoseCondition)
+BIND_TYPE(CustomSerializerAttribute, TimeLoseConditionSO, TimeLoseCondition)
+BIND_TYPE(CustomSerializerAttribute, AbstractWinConditionSO, AbstractWinCondition)
+BIND_TYPE(CustomSerializerAttribute, CombinedWinConditionSO, CombinedWinCondition)
+BIND_TYPE(CustomSerializerAttribute, DestroyTileWinConditionSO, DestroyTileWinCondition)

@@ -1,0 +1,87 @@
+#include "levelio/FileController.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/Files.h"
+#include "engine/JsonText.h"
+#include "engine/Log.h"
+
+namespace Gemvale::Serialization {
+
+using Engine::Json;
+
+namespace {
+
+// No level needs more. Beyond it, the sums of game code could overflow.
+constexpr double largestNumber = 10'000'000;
+
+void RefuseHugeNumbers(const Json& json) {
+    if (json.is_number() && !(std::abs(json.get<double>()) <= largestNumber)) {
+        throw Engine::ContentError(json.dump() + " is too large a number");
+    }
+    if (json.is_structured()) {
+        for (const Json& one : json) RefuseHugeNumbers(one);
+    }
+}
+
+// Leaves out what is absent, and completes the tags. The map of further members stays as it is.
+void Tidy(Json& json) {
+    if (json.is_object()) {
+        Json tidy = Json::object();
+        for (auto& [key, value] : json.items()) {
+            if (value.is_null() || (value.is_string() && value.get_ref<const std::string&>().empty())) continue;
+            if (key == "$type") value = value.get<std::string>() + ", " + FileController::assemblyName;
+            if (key != "ep") Tidy(value);
+            tidy[key] = std::move(value);
+        }
+        json = std::move(tidy);
+    } else if (json.is_array()) {
+        for (Json& one : json) Tidy(one);
+    }
+}
+
+}  // namespace
+
+bool FileController::Read(const std::string& text, void* value, const Engine::TypeInfo& type) {
+    try {
+        const Json json = Engine::ParseJson(text);
+        RefuseHugeNumbers(json);
+        Engine::ReadOptions options;
+        options.knownEnums = true;
+        Engine::ReadValue(value, type, json, options);
+        return true;
+    } catch (const std::exception& error) {
+        Engine::Log::Error(std::string("[FileController] Error in deserialization = ") + error.what());
+        return false;
+    }
+}
+
+std::string FileController::Write(const Engine::Record& record) {
+    Json json = Engine::ToJson(&record, *Engine::Register::Find(typeid(record)));
+    Tidy(json);
+    return Engine::WriteJson(json);
+}
+
+std::string FileController::LoadDataInPath(const std::string& directoryPath, const std::string& fileName) {
+    return Engine::Files::ReadText(Engine::Files::Join(directoryPath, fileName)).value_or("");
+}
+
+void FileController::SaveDataInPath(const std::string& directoryPath, const std::string& fileName, const std::string& data) {
+    if (directoryPath.empty() || fileName.empty()) {
+        Engine::Log::Error("[FileController] Empty directoryPath or fileName when saving");
+        return;
+    }
+    Engine::Files::Write(Engine::Files::Join(directoryPath, fileName), data);
+}
+
+void FileController::SaveJsonInPath(const std::string& path, const Engine::Record* record) {
+    if (path.empty()) {
+        Engine::Log::Error("[FileController] Empty path when saving");
+    } else if (record) {
+        Engine::Files::Write(path, Write(*record));
+    }
+}
+
+std::string FileController::PersistentPath() { return Engine::Files::PersistentFolder() + "/Json/"; }
+
+}  // namespace Gemvale::Serialization

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/Types.h"
+
+namespace Gemvale::Serialization {
+
+// Reads and writes records as JSON text, after the rules of level files: short keys, no nulls, and a "$type" as first key
+// where a record is of another class than was declared.
+namespace FileController {
+
+// The word behind the class name in every "$type".
+inline constexpr const char* assemblyName = "Gemvale";
+
+bool Read(const std::string& text, void* value, const Engine::TypeInfo& type);
+std::string Write(const Engine::Record& record);
+
+// A text that doesn't fit the record gives none and one line in the log.
+template <class T>
+std::shared_ptr<T> Deserialize(const std::string& text) {
+    std::shared_ptr<T> record;
+    return Read(text, &record, Engine::TypeOf<std::shared_ptr<T>>()) ? record : nullptr;
+}
+template <class T>
+std::string Serialize(const T& record) {
+    return Write(record);
+}
+
+std::string LoadDataInPath(const std::string& directoryPath, const std::string& fileName);
+void SaveDataInPath(const std::string& directoryPath, const std::string& fileName, const std::string& data);
+void SaveJsonInPath(const std::string& path, const Engine::Record* record);
+template <class T>
+std::shared_ptr<T> LoadJsonInPath(const std::string& directoryPath, const std::string& fileName) {
+    const std::string text = LoadDataInPath(directoryPath, fileName);
+    return text.empty() ? nullptr : Deserialize<T>(text);
+}
+
+// Where the player's own files of this kind lie.
+std::string PersistentPath();
+
+}  // namespace FileController
+}  // namespace Gemvale::Serialization

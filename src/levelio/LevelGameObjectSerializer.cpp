@@ -1,0 +1,141 @@
+#include "levelio/LevelGameObjectSerializer.h"
+
+#include <nlohmann/json.hpp>
+
+#include "board/BoardData.h"
+#include "board/DataController.h"
+#include "board/LevelData.h"
+#include "board/LevelLoader.h"
+#include "core/Debug.h"
+#include "engine/Files.h"
+#include "engine/JsonText.h"
+#include "engine/Log.h"
+#include "levelio/FileController.h"
+#include "levelio/Serializer.h"
+
+namespace Gemvale::Serialization {
+
+using Core::Debug;
+using Engine::SceneObject;
+
+namespace {
+
+// The object of a record that could be applied. Otherwise nothing of it stays, and the fault is thrown on.
+template <class Component>
+SceneObject* Build(ISerializableObject& record, Component* root) {
+    const Engine::Ref<SceneObject> object = root->Host();
+    try {
+        record.Deserialize(root);
+        return object;
+    } catch (...) {
+        Engine::DestroyNow(object);
+        throw;
+    }
+}
+
+template <class Function>
+SceneObject* LogFaults(const Function& build) {
+    try {
+        return build();
+    } catch (const std::exception& error) {
+        Engine::Log::Error(std::string("[LevelGameObjectSerializer] The level can't be built: ") + error.what());
+        return nullptr;
+    }
+}
+
+// A level has a list under "bs", a single board its size.
+bool IsSingleBoard(const std::string& text) {
+    try {
+        const Engine::Json json = Engine::ParseJson(text);
+        return json.is_object() && json.contains("bs") && json["bs"].is_object();
+    } catch (const std::exception&) {
+        return false;
+    }
+}
+
+template <class Board>
+SceneObject* ReadBoard(const std::string& text, SceneObject* parent) {
+    const auto board = IsSingleBoard(text) ? FileController::Deserialize<Board>(text) : nullptr;
+    if (!board) Debug::LogError("Loading error from text");
+    return LevelGameObjectSerializer::DeserializeBoardDataToGameObject(board.get(), parent);
+}
+
+template <class Level, class Board>
+SceneObject* ReadLevelOrBoard(const std::string& text, SceneObject* parent) {
+    if (const auto level = FileController::Deserialize<Level>(text)) {
+        return LevelGameObjectSerializer::DeserializeLevelDataToGameObject(level.get(), parent);
+    }
+    Debug::LogWarning("Multoboard loading error from text. Trying to load single board ");
+    return ReadBoard<Board>(text, parent);
+}
+
+}  // namespace
+
+SceneObject* LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromStringText(const std::string& text,
+                                                                                      SceneObject* parent) {
+    return ReadLevelOrBoard<LevelDataSO, BoardDataSO>(text, parent);
+}
+
+SceneObject* LevelGameObjectSerializer::DeserializeLevelDataInfoToGameObjectFromStringText(const std::string& text,
+                                                                                          SceneObject* parent) {
+    return ReadLevelOrBoard<LevelDataInfoSO, BoardDataInfoSO>(text, parent);
+}
+
+SceneObject* LevelGameObjectSerializer::DeserializeLevelDataOrBoardDataToGameObjectFromPath(const std::string& path,
+                                                                                          SceneObject* parent) {
+    const std::string text = FileController::LoadDataInPath(Engine::Files::FolderOf(path), Engine::Files::NameOf(path));
+    if (text.empty()) {
+        Engine::Log::Error("Loading error from path = " + path);
+        return nullptr;
+    }
+    return DeserializeLevelDataToGameObjectFromStringText(text, parent);
+}
+
+SceneObject* LevelGameObjectSerializer::DeserializeLevelDataToGameObject(AbstractLevelSO* level, SceneObject* parent) {
+    if (!level) return nullptr;
+    return LogFaults([&] {
+        for (const auto& board : level->Boards()) {
+            if (board) board->Check();
+        }
+        return Build(*level, CreateEmptyLevelData(parent));
+    });
+}
+
+SceneObject* LevelGameObjectSerializer::DeserializeBoardDataToGameObject(BoardDataInfoSO* board, SceneObject* parent) {
+    return board ? LogFaults([&] { return BuildBoard(*board, parent); }) : nullptr;
+}
+
+SceneObject* LevelGameObjectSerializer::BuildBoard(BoardDataInfoSO& board, SceneObject* parent) {
+    board.Check();
+    return Build(board, CreateEmptyBoardData(board.boardTemplateId, parent));
+}
+
+LevelData* LevelGameObjectSerializer::CreateEmptyLevelData(SceneObject* parent) {
+    return Engine::NewObject("Level", parent)->AddComponent<LevelData>();
+}
+
+BoardData* LevelGameObjectSerializer::CreateEmptyBoardData(const std::string& templateId, SceneObject* parent) {
+    BoardData* board = templateId.empty() ? nullptr : DataController::GetBoardTemplate(templateId, parent);
+    if (!board) board = DataController::GetDefaultBoardTemplate(parent);
+    return board ? board : Engine::NewObject("Board", parent)->AddComponent<BoardData>();
+}
+
+std::shared_ptr<LevelDataSO> LevelGameObjectSerializer::SerializeLevelDataFromGameObject(SceneObject* level) {
+    return Serializer::As<LevelDataSO>(Serializer::Serialize(level->Get<LevelData>()));
+}
+
+std::shared_ptr<BoardDataSO> LevelGameObjectSerializer::SerializeBoardDataFromGameObject(SceneObject* board) {
+    return Serializer::As<BoardDataSO>(Serializer::Serialize(board->Get<BoardData>()));
+}
+
+namespace {
+
+// The framework's own loader doesn't know the format.
+[[maybe_unused]] const bool loaderTold = [] {
+    LevelLoader::BuildLevel = &LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromStringText;
+    return true;
+}();
+
+}  // namespace
+
+}  // namespace Gemvale::Serialization

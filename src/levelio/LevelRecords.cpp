@@ -1,0 +1,396 @@
+#include "levelio/LevelRecords.h"
+
+#include <set>
+
+#include "board/AbstractLoseCondition.h"
+#include "board/AbstractWinCondition.h"
+#include "board/BoardData.h"
+#include "board/BoardDataProvider.h"
+#include "board/BorderManager.h"
+#include "board/ConfigLevel.h"
+#include "board/ConfigurationSets.h"
+#include "board/DataController.h"
+#include "board/LevelData.h"
+#include "board/Match3BoardRenderer.h"
+#include "board/ProbabilisticBoardController.h"
+#include "core/Debug.h"
+#include "core/ReflectionUtils.h"
+#include "elements/DefaultTile.h"
+#include "elements/Match3BoardPiece.h"
+#include "engine/JsonText.h"
+#include "engine/Log.h"
+#include "levelio/LevelGameObjectSerializer.h"
+#include "levelio/Serializer.h"
+
+namespace Gemvale::Serialization {
+
+using Core::Debug;
+using Engine::ContentError;
+
+namespace {
+
+constexpr int largestBoard = 64;
+constexpr const char* noWinCondition = "[BoardDataSO] There is no Win Condition Set selected or it is empty.";
+constexpr const char* noLoseCondition = "[BoardDataSO] There is no Lose Condition Set selected or it is empty.";
+
+template <class T>
+std::string NameOf(const T* set) {
+    return set ? set->Name() : std::string();
+}
+
+std::string Place(int row, int column) { return "[" + std::to_string(row) + "," + std::to_string(column) + "]"; }
+
+void Check(const RuleEntryInfo& entry, const std::string& place) {
+    if (entry.spawnType == Types::TileType::Count || entry.spawnColor == TileColorType::Count) {
+        throw ContentError("the cell " + place + " asks for a tile of no kind");
+    }
+}
+
+void Check(const TileSpawnRuleInfo& rule, const std::string& place) {
+    if (!rule.ruleEntries) return;
+    for (const RuleEntryInfo& entry : *rule.ruleEntries) Check(entry, place);
+}
+
+void Check(const BoardPieceSO& piece) {
+    const std::string place = Place(piece.row, piece.col);
+    if (piece.gravityDirection == TileMoveDirection::Count) throw ContentError("the cell " + place + " has no gravity");
+    if (piece.initialTileSpawnRule) Check(*piece.initialTileSpawnRule, place);
+    if (!piece.tileSpawnerInfo || !piece.tileSpawnerInfo->tileSpawnRules) return;
+    for (const TileSpawnRuleInfo& rule : *piece.tileSpawnerInfo->tileSpawnRules) Check(rule, place);
+}
+
+// Controllers don't remember from which template they were made.
+AbstractBoardController* TemplateOf(const AbstractBoardController& controller) {
+    for (AbstractBoardController* one : DataController::GetAllControllers()) {
+        if (&one->Class() == &controller.Class()) return one;
+    }
+    return nullptr;
+}
+
+// The template of a hole, or none.
+const Match3BoardPiece* HoleOf(const BoardPieceSet& set) {
+    const Engine::ClassInfo* hole = Engine::ClassSlot<EmptyBoardPiece>::info;
+    for (const Match3BoardPiece* piece : set.GetAllPrefabs<Match3BoardPiece>()) {
+        if (hole && piece->Class().IsA(*hole)) return piece;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+// --- Controllers -----------------------------------------------------------------------------------------------------
+
+void BoardControllerSO::Serialize(Engine::Component* obj) {
+    controllerName = obj->Class().name;
+    SerializableObject::Serialize(obj);
+}
+
+void BoardControllerSO::Deserialize(Engine::Component* obj) {
+    SerializableObject::Deserialize(obj);
+    obj->Host()->SetName(controllerName);
+}
+
+namespace {
+
+// The list of cells of a controller that has one.
+const Engine::Member& PiecesOf(const Engine::Component* controller) {
+    const Engine::Member* member = controller->Class().FindMember("boardPieces");
+    if (!member || &member->type() != &Engine::TypeOf<BoardPieceList>()) {
+        throw ContentError("a " + controller->Class().name + " takes no cells");
+    }
+    return *member;
+}
+
+}  // namespace
+
+void BoardPiecesBoardControllerSO::Serialize(Engine::Component* obj) {
+    BoardControllerSO::Serialize(obj);
+    BoardPieceList pieces;
+    PiecesOf(obj).Get(static_cast<Engine::Object*>(obj), &pieces);
+    boardPieces.reset();
+    for (const auto& piece : pieces) {
+        if (!piece) continue;
+        if (!boardPieces) boardPieces.emplace();
+        boardPieces->emplace_back(piece->BoardPosition().row, piece->BoardPosition().col);
+    }
+}
+
+void BoardPiecesBoardControllerSO::Deserialize(Engine::Component* obj) {
+    BoardControllerSO::Deserialize(obj);
+    const auto* board = obj->GetInParents<BoardData>();
+    BoardPieceList pieces;
+    for (const BoardCoordRef& place : board && boardPieces ? *boardPieces : std::vector<BoardCoordRef>()) {
+        if (Match3BoardPiece* piece = board->At(place.row, place.col)) pieces.push_back(piece);
+    }
+    PiecesOf(obj).Set(static_cast<Engine::Object*>(obj), &pieces);
+}
+
+// --- Boards ----------------------------------------------------------------------------------------------------------
+
+void BoardDataInfoSO::Serialize(Engine::Component* obj) {
+    const auto& board = *static_cast<BoardData*>(obj);
+    id = board.Name();
+    for (std::size_t at; (at = id.find("(Clone)")) != std::string::npos;) id.erase(at, 7);
+    boardTemplateId = board.boardTemplateId;
+    if (board.Provider()) {
+        tilesData.emplace();
+        for (const LevelTilesData& row : board.Provider()->tilesData) {
+            if (row.tile) tilesData->push_back({row.tile->Name(), row.probability, row.numMaxInBoard, row.numMaxTotal});
+        }
+    }
+    winCond = Serializer::As<AbstractWinConditionSO>(Serializer::SerializeWithDataSet(board.WinCondition(), board.WinConditionsSet()));
+    loseCond =
+        Serializer::As<AbstractLoseConditionSO>(Serializer::SerializeWithDataSet(board.LoseCondition(), board.LoseConditionsSet()));
+}
+
+void BoardDataInfoSO::Deserialize(Engine::Component* obj) {
+    auto& board = *static_cast<BoardData*>(obj);
+    board.Host()->SetName(id);
+    board.boardTemplateId = boardTemplateId;
+    FillTileTable(board);
+    AddConditions(board);
+}
+
+void BoardDataInfoSO::FillTileTable(BoardData& board) const {
+    if (!tilesData || tilesData->empty()) return;
+    auto* provider = board.Host()->GetOrAdd<BoardDataProvider>();
+    provider->tilesData.clear();
+    for (const LevelTileInfo& row : *tilesData) {
+        auto* tile = board.TileSet() ? board.TileSet()->GetPrefabByName<DefaultTile>(row.name) : nullptr;
+        if (tile) provider->tilesData.push_back({tile, row.probability, row.numMaxInBoard, row.numMaxTotal});
+    }
+}
+
+void BoardDataInfoSO::AddConditions(BoardData& board) const {
+    const bool hasGoal = winCond && LevelGameObjectSerializer::DeserializeSetItemById<AbstractWinCondition>(
+                                        board.WinConditionsSet(), *winCond, winCond->id, board.Host());
+    if (!hasGoal) Debug::LogWarning(noWinCondition);
+    const bool hasLimit = loseCond && LevelGameObjectSerializer::DeserializeSetItemById<AbstractLoseCondition>(
+                                          board.LoseConditionsSet(), *loseCond, loseCond->id, board.Host());
+    if (!hasLimit) Debug::LogWarning(noLoseCondition);
+}
+
+void BoardDataSO::Check() const {
+    if (!boardPieces) throw ContentError("a board has no cells");
+    if (!boardSetup) throw ContentError("a board has cells but no size");
+    const BoardSetupInfo& size = *boardSetup;
+    if (size.rows < 1 || size.rows > largestBoard || size.columns < 1 || size.columns > largestBoard) {
+        throw ContentError("no board can have " + std::to_string(size.rows) + " x " + std::to_string(size.columns) + " cells");
+    }
+    std::set<BoardCoord> taken;
+    for (const auto& piece : *boardPieces) {
+        if (!piece) continue;
+        if (piece->row < 0 || piece->row >= size.rows || piece->col < 0 || piece->col >= size.columns) {
+            throw ContentError("the cell " + Place(piece->row, piece->col) + " lies outside the grid");
+        }
+        if (!taken.insert({piece->row, piece->col}).second) {
+            throw ContentError("there are two cells " + Place(piece->row, piece->col));
+        }
+        Serialization::Check(*piece);
+    }
+}
+
+void BoardDataSO::Serialize(Engine::Component* obj) {
+    BoardDataInfoSO::Serialize(obj);
+    auto& board = *static_cast<BoardData*>(obj);
+    const Engine::Vector3 place = board.Host()->Position();
+    position = {place.x, place.y, place.z};
+    databaseSetup = {NameOf(board.BoardPieceSet()), NameOf(board.BorderSet()), NameOf(board.TileSet()),
+                     NameOf(board.WinConditionsSet()), NameOf(board.LoseConditionsSet())};
+    BoardSetupInfo& size = boardSetup.emplace();
+    size.rows = board.NumRows();
+    size.columns = board.NumColumns();
+    size.visibleRows = board.NumVisibleRows;
+    if (const Match3BoardRenderer* renderer = board.BoardRenderer()) {
+        size.useDefaultConfiguration = renderer->useDefaultConfiguration;
+        size.horizontalTileDistance = renderer->horizontalTileDistance;
+        size.verticalTileDistance = renderer->verticalTileDistance;
+        size.horizontalTileOffset = renderer->horizontalTileOffset;
+        size.verticalTileOffset = renderer->verticalTileOffset;
+    }
+    configLevel.reset();
+    if (const Data::ConfigLevel* flags = board.ConfigLevel()) {
+        configLevel = {flags->CombosEnabled,   flags->SideMoves,     flags->Reshuffle,
+                       flags->SpawnersEnabled, flags->EnableBorders, flags->EnableFinalParty};
+    }
+    controllers.emplace();
+    for (auto* controller : board.GetAllInChildren<AbstractBoardController>(true)) {
+        auto record = Serializer::As<BoardControllerSO>(Serializer::SerializeComparingWithPrefab(controller, TemplateOf(*controller)));
+        if (record) controllers->push_back(record);
+    }
+    boardPieces.emplace();
+    for (auto* piece : board.GetAllInChildren<Match3BoardPiece>(true)) {
+        auto record = Serializer::As<BoardPieceSO>(Serializer::SerializeWithDataSet(piece, board.BoardPieceSet()));
+        if (record) boardPieces->push_back(record);
+    }
+}
+
+void BoardDataSO::Deserialize(Engine::Component* obj) {
+    auto& board = *static_cast<BoardData*>(obj);
+    board.Host()->SetName(id);
+    board.Host()->SetPosition({position.x, position.y, position.z});
+    board.boardTemplateId = boardTemplateId;
+    if (databaseSetup) {
+        board.SetBoardPieceSet(DataController::GetConfigSet<BoardPieceSet>(databaseSetup->boardPieceSet));
+        board.SetBorderSet(DataController::GetConfigSet<BorderSet>(databaseSetup->borderSet));
+        board.SetTileSet(DataController::GetConfigSet<TileSet>(databaseSetup->tileSet));
+        board.SetWinConditionsSet(DataController::GetConfigSet<WinConditionSet>(databaseSetup->winConditionsSet));
+        board.SetLoseConditionsSet(DataController::GetConfigSet<LoseConditionSet>(databaseSetup->loseConditionsSet));
+    } else {
+        Debug::LogError("[BoardDataSO] Wrong database");
+    }
+    board.SetNumRows(boardSetup->rows);
+    board.SetNumColumns(boardSetup->columns);
+    const int visible = boardSetup->visibleRows;
+    board.NumVisibleRows = visible < 1 ? boardSetup->rows : std::min(visible, boardSetup->rows);
+    auto* renderer = board.Host()->GetOrAdd<Match3BoardRenderer>();
+    renderer->useDefaultConfiguration = boardSetup->useDefaultConfiguration;
+    renderer->horizontalTileDistance = boardSetup->horizontalTileDistance;
+    renderer->verticalTileDistance = boardSetup->verticalTileDistance;
+    renderer->horizontalTileOffset = boardSetup->horizontalTileOffset;
+    renderer->verticalTileOffset = boardSetup->verticalTileOffset;
+
+    FillTileTable(board);
+    board.Host()->GetOrAdd<ProbabilisticBoardController>();
+    AddFlags(board);
+    AddConditions(board);
+    if (configLevel && configLevel->enableBorderManager) board.Host()->GetOrAdd<BorderManager>();
+    board.CreateGrid();
+    AddPieces(board);
+    AddControllers(board);
+}
+
+void BoardDataSO::AddFlags(BoardData& board) const {
+    if (!configLevel) return;
+    auto* flags = Engine::NewObject("ConfigLevel", board.Host())->AddComponent<Data::ConfigLevel>();
+    flags->CombosEnabled = configLevel->enableCombos;
+    flags->SideMoves = configLevel->enableSideMoves;
+    flags->Reshuffle = configLevel->enableReshuffle;
+    flags->SpawnersEnabled = configLevel->enableSpawners;
+    flags->EnableFinalParty = configLevel->enableFinalParty;
+}
+
+Match3BoardPiece* BoardDataSO::AddPiece(BoardData& board, const std::string& pieceId, int row, int column) const {
+    auto* piece = LevelGameObjectSerializer::InstantiateItemById<Match3BoardPiece>(board.BoardPieceSet(), pieceId, board.Host());
+    if (!piece) return nullptr;
+    piece->Host()->SetLocalPosition({boardSetup->horizontalTileDistance * column + boardSetup->horizontalTileOffset,
+                                     -boardSetup->verticalTileDistance * row + boardSetup->verticalTileOffset, 0});
+    board.Set(row, column, piece);
+    return piece;
+}
+
+void BoardDataSO::AddPieces(BoardData& board) const {
+    std::vector<std::pair<BoardPieceSO*, Match3BoardPiece*>> made;
+    std::set<std::string> missing;
+    for (const auto& record : *boardPieces) {
+        if (!record) continue;
+        Match3BoardPiece* piece = AddPiece(board, record->id, record->row, record->col);
+        if (piece) {
+            made.emplace_back(record.get(), piece);
+        } else if (missing.insert(record->id).second) {
+            Engine::Log::Error("[BoardDataSO] There is no Board Piece Set selected or it is empty. Piece = " + record->id);
+        }
+    }
+    if (made.empty()) throw ContentError("none of the board's cells can be made");
+    for (const auto& [record, piece] : made) record->Deserialize(piece);
+
+    // Whoever walks the board expects a cell everywhere.
+    const Match3BoardPiece* hole = HoleOf(*board.BoardPieceSet());
+    for (int row = 0; hole && row < boardSetup->rows; row++) {
+        for (int column = 0; column < boardSetup->columns; column++) {
+            if (board.At(row, column)) continue;
+            Match3BoardPiece* piece = AddPiece(board, hole->Name(), row, column);
+            if (piece) piece->Host()->SetName(piece->GetFormattedName(row, column));
+        }
+    }
+}
+
+void BoardDataSO::AddControllers(BoardData& board) const {
+    if (!controllers || controllers->empty()) return;
+    Engine::SceneObject* container = Engine::NewObject("BoardControllers");
+    container->SetParent(board.Host());
+    for (const auto& record : *controllers) {
+        if (!record) continue;
+        const AbstractBoardController* original = DataController::GetController(record->id);
+        if (!original) original = DataController::GetController(record->controllerName);
+        if (!original) continue;
+        AbstractBoardController* controller = Engine::Instantiate(original);
+        controller->Host()->SetParent(container, false);
+        controller->Host()->SetFirstSibling();
+        record->Deserialize(controller);
+    }
+}
+
+// --- Levels ----------------------------------------------------------------------------------------------------------
+
+void AbstractLevelSO::Serialize(Engine::Component* obj) {
+    auto& level = *static_cast<LevelData*>(obj);
+    id = level.Name();
+    AbstractLoseCondition* limit = level.SearchGlobalLoseCondition();
+    if (limit && !level.LoseConditionsSet()) level.SetLoseConditionsSet(DataController::GetDefaultConfigSet<LoseConditionSet>());
+    loseConditionsSet = NameOf(level.LoseConditionsSet());
+    globalLoseCondition =
+        Serializer::As<AbstractLoseConditionSO>(Serializer::SerializeWithDataSet(limit, level.LoseConditionsSet()));
+}
+
+void AbstractLevelSO::Deserialize(Engine::Component* obj) {
+    auto& level = *static_cast<LevelData*>(obj);
+    level.Host()->SetName(id);
+    if (!loseConditionsSet.empty()) level.SetLoseConditionsSet(DataController::GetConfigSet<LoseConditionSet>(loseConditionsSet));
+    if (globalLoseCondition) {
+        if (!level.LoseConditionsSet()) level.SetLoseConditionsSet(DataController::GetDefaultConfigSet<LoseConditionSet>());
+        const bool hasLimit = LevelGameObjectSerializer::DeserializeSetItem<AbstractLoseCondition>(
+            level.LoseConditionsSet(), *globalLoseCondition, globalLoseCondition->name, level.Host());
+        if (!hasLimit) Debug::LogWarning(noLoseCondition);
+    }
+    for (const auto& record : Boards()) {
+        if (!record) continue;
+        LevelGameObjectSerializer::BuildBoard(*record, nullptr)->SetParent(level.Host());
+    }
+}
+
+std::vector<std::shared_ptr<BoardDataInfoSO>> LevelDataSO::Boards() const {
+    if (!boardDatas) return {};
+    return {boardDatas->begin(), boardDatas->end()};
+}
+
+void LevelDataSO::Serialize(Engine::Component* obj) {
+    AbstractLevelSO::Serialize(obj);
+    boardDatas.emplace();
+    for (BoardData* board : static_cast<LevelData*>(obj)->BoardDatas()) {
+        if (auto record = Serializer::As<BoardDataSO>(Serializer::Serialize(board))) boardDatas->push_back(record);
+    }
+}
+
+std::vector<std::shared_ptr<BoardDataInfoSO>> LevelDataInfoSO::Boards() const {
+    return boardDatas.value_or(std::vector<std::shared_ptr<BoardDataInfoSO>>());
+}
+
+}  // namespace Gemvale::Serialization
+
+using namespace Gemvale::Serialization;
+
+REGISTER_CLASS(DatabaseInfo, .Named("boardPieceSet", "bp").Named("borderSet", "b").Named("tileSet", "t")
+                   .Named("winConditionsSet", "wc").Named("loseConditionsSet", "lc"))
+REGISTER_CLASS(BoardSetupInfo, .Named("useDefaultConfiguration", "udc").Named("rows", "r").Named("columns", "c")
+                   .Named("visibleRows", "vr").Named("horizontalTileDistance", "hd").Named("verticalTileDistance", "vd")
+                   .Named("verticalTileOffset", "vo").Named("horizontalTileOffset", "ho"))
+REGISTER_CLASS(LevelTileInfo, .Named("name", "n").Named("probability", "p").Named("numMaxInBoard", "mib")
+                   .Named("numMaxTotal", "mit"))
+REGISTER_CLASS(ConfigLevelInfo, .Named("enableCombos", "c").Named("enableSideMoves", "sm").Named("enableReshuffle", "r")
+                   .Named("enableSpawners", "s").Named("enableBorderManager", "bm").Named("enableFinalParty", "fp"))
+REGISTER_CLASS(PositionInfo)
+REGISTER_CLASS(BoardControllerSO)
+REGISTER_CLASS(BoardPiecesBoardControllerSO, .Named("boardPieces", "bp"))
+REGISTER_CLASS(BoardDataInfoSO, .Named("boardTemplateId", "ti").Named("tilesData", "td").Named("winCond", "wc")
+                   .Named("loseCond", "lc"))
+REGISTER_CLASS(BoardDataSO, .Named("position", "p").Named("databaseSetup", "ds").Named("boardSetup", "bs")
+                   .Named("configLevel", "cl").Named("controllers", "ctrs").Named("boardPieces", "bp"))
+REGISTER_CLASS(AbstractLevelSO, .Named("loseConditionsSet", "lcs").Named("globalLoseCondition", "glc"))
+REGISTER_CLASS(LevelDataSO, .Named("boardDatas", "bs"))
+REGISTER_CLASS(LevelDataInfoSO, .Named("boardDatas", "bs"))
+
+BIND_TYPE(CustomSerializerAttribute, LevelDataSO, LevelData)
+BIND_TYPE(CustomSerializerAttribute, BoardDataSO, BoardData)
+BIND_TYPE(CustomSerializerAttribute, BoardControllerSO, AbstractBoardController)
+BIND_TYPE(CustomSerializerAttribute, BoardPiecesBoardControllerSO, BoardPiecesBoardController)
