@@ -44,16 +44,19 @@ void Tidy(Json& json) {
 
 bool FileController::Read(const std::string& text, void* value, const Engine::TypeInfo& type) {
     try {
-        const Json json = Engine::ParseJson(text);
-        RefuseHugeNumbers(json);
-        Engine::ReadOptions options;
-        options.knownEnums = true;
-        Engine::ReadValue(value, type, json, options);
+        ReadJson(Engine::ParseJson(text), value, type);
         return true;
     } catch (const std::exception& error) {
         Engine::Log::Error(std::string("[FileController] Error in deserialization = ") + error.what());
         return false;
     }
+}
+
+void FileController::ReadJson(const Json& json, void* value, const Engine::TypeInfo& type) {
+    RefuseHugeNumbers(json);
+    Engine::ReadOptions options;
+    options.knownEnums = true;
+    Engine::ReadValue(value, type, json, options);
 }
 
 std::string FileController::Write(const Engine::Record& record) {

@@ -16,6 +16,8 @@ namespace FileController {
 inline constexpr const char* assemblyName = "Gemvale";
 
 bool Read(const std::string& text, void* value, const Engine::TypeInfo& type);
+// The same for what has been parsed already; a fault is thrown as an Engine::ContentError.
+void ReadJson(const Engine::Json& json, void* value, const Engine::TypeInfo& type);
 std::string Write(const Engine::Record& record);
 
 // A text that doesn't fit the record gives none and one line in the log.

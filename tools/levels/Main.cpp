@@ -1,0 +1,37 @@
+// levels SOURCES OUTPUT: makes OUTPUT/Level_1.json of SOURCES/Level_1.txt, and so on.
+#include <iostream>
+#include <nlohmann/json.hpp>
+
+#include "engine/Files.h"
+#include "engine/JsonText.h"
+#include "levels/LevelSource.h"
+
+int main(int count, char** arguments) {
+    namespace Files = Engine::Files;
+    if (count != 3) {
+        std::cerr << "usage: levels SOURCES OUTPUT\n";
+        return 2;
+    }
+    const std::string sources = arguments[1], output = arguments[2];
+    int faults = 0;
+    std::string name = "legend.json";
+    try {
+        const Engine::Json legend = Engine::ParseJson(Files::ReadText(Files::Join(sources, name)).value_or(""));
+        for (const std::string& file : Files::List(sources)) {
+            if (!file.ends_with(".txt")) continue;
+            name = file;
+            try {
+                const std::string level = CompileLevel(Files::ReadText(Files::Join(sources, file)).value_or(""), legend);
+                const std::string target = Files::Join(output, file.substr(0, file.size() - 4) + ".json");
+                if (Files::ReadText(target) != level && !Files::Write(target, level)) faults++;
+            } catch (const std::exception& error) {
+                std::cerr << Files::Join(sources, name) << ": " << error.what() << "\n";
+                faults++;
+            }
+        }
+    } catch (const std::exception& error) {
+        std::cerr << Files::Join(sources, name) << ": " << error.what() << "\n";
+        faults++;
+    }
+    return faults ? 1 : 0;
+}
