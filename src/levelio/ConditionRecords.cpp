@@ -93,6 +93,12 @@ std::vector<SerializableObject::KeyMember> DestroyTileWinConditionSO::Keys() con
 
 using namespace Gemvale::Serialization;
 
+std::vector<SerializableObject::KeyMember> QP_DestroyHoneyBoardPieceWinConditionSO::Keys() const {
+    return {{"md", "minHoneyDestroyed"}};
+}
+
+class QP_DestroyHoneyBoardPieceWinCondition;  // the game's own; only its name is needed
+
 REGISTER_CLASS(AbstractLoseConditionSO)
 REGISTER_CLASS(RescueLoseConditionSO)
 REGISTER_CLASS(TimeLoseConditionSO)
@@ -101,6 +107,7 @@ REGISTER_CLASS(CombinedWinConditionSO, .Named("conditions", "conds"))
 REGISTER_CLASS(DestroyTileWinConditionSO, .Named("tileType", "t").Named("tileColor", "c").Named("groupColor", "tg")
                    .Named("minTiles", "min").Named("checkTileColor", "checkC").Named("checkTileType", "checkT")
                    .Named("checkRemove", "checkRem"))
+REGISTER_CLASS(QP_DestroyHoneyBoardPieceWinConditionSO, .Named("minHoneyDestroyed", "md"))
 
 BIND_TYPE(CustomSerializerAttribute, AbstractLoseConditionSO, AbstractLoseCondition)
 BIND_TYPE(CustomSerializerAttribute, RescueLoseConditionSO, RescueLoseCondition)
@@ -108,3 +115,4 @@ BIND_TYPE(CustomSerializerAttribute, TimeLoseConditionSO, TimeLoseCondition)
 BIND_TYPE(CustomSerializerAttribute, AbstractWinConditionSO, AbstractWinCondition)
 BIND_TYPE(CustomSerializerAttribute, CombinedWinConditionSO, CombinedWinCondition)
 BIND_TYPE(CustomSerializerAttribute, DestroyTileWinConditionSO, DestroyTileWinCondition)
+BIND_TYPE(CustomSerializerAttribute, QP_DestroyHoneyBoardPieceWinConditionSO, QP_DestroyHoneyBoardPieceWinCondition)

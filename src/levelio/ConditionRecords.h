@@ -86,3 +86,15 @@ private:
 };
 
 }  // namespace Gemvale::Serialization
+
+class QP_DestroyHoneyBoardPieceWinConditionSO : public Gemvale::Serialization::AbstractWinConditionSO {
+public:
+    int minHoneyDestroyed = 0;
+
+protected:
+    std::vector<KeyMember> Keys() const override;
+
+private:
+    BOOST_DESCRIBE_CLASS(QP_DestroyHoneyBoardPieceWinConditionSO, (Gemvale::Serialization::AbstractWinConditionSO),
+                         (minHoneyDestroyed), (), ())
+};

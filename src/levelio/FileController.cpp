@@ -24,13 +24,12 @@ void RefuseHugeNumbers(const Json& json) {
     }
 }
 
-// Leaves out what is absent, and completes the tags. The map of further members stays as it is.
+// Leaves out what is absent. The map of further members stays as it is.
 void Tidy(Json& json) {
     if (json.is_object()) {
         Json tidy = Json::object();
         for (auto& [key, value] : json.items()) {
             if (value.is_null() || (value.is_string() && value.get_ref<const std::string&>().empty())) continue;
-            if (key == "$type") value = value.get<std::string>() + ", " + FileController::assemblyName;
             if (key != "ep") Tidy(value);
             tidy[key] = std::move(value);
         }

@@ -12,9 +12,6 @@ namespace Gemvale::Serialization {
 // where a record is of another class than was declared.
 namespace FileController {
 
-// The word behind the class name in every "$type".
-inline constexpr const char* assemblyName = "Gemvale";
-
 bool Read(const std::string& text, void* value, const Engine::TypeInfo& type);
 // The same for what has been parsed already; a fault is thrown as an Engine::ContentError.
 void ReadJson(const Engine::Json& json, void* value, const Engine::TypeInfo& type);

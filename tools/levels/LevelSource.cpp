@@ -1,11 +1,11 @@
 #include "levels/LevelSource.h"
 
-#include <charconv>
 #include <nlohmann/json.hpp>
+#include <regex>
+#include <set>
 #include <sstream>
 
 #include "engine/JsonText.h"
-
 #include "levelio/FileController.h"
 #include "levelio/LevelRecords.h"
 
@@ -22,16 +22,17 @@ Json ValueOf(const std::string& word) {
     return number.is_number() ? number : Json(word);
 }
 
-// "#1=3" is the first value, or 3 when there is none.
+// "#1" in a piece of the legend is the first value, "#1=3" is 3 without one, "#1+1" is one more, "$1" is it as text.
 Json Filled(const Json& piece, const Values& values) {
+    static const std::regex form(R"(([#$])(\w+)(\+\d+)?(=.*)?)");
     if (piece.is_string()) {
-        const std::string& text = piece.get_ref<const std::string&>();
-        if (text.size() < 2 || text[0] != '#') return piece;
-        const std::size_t equals = text.find('=');
-        const auto found = values.find(text.substr(1, equals == std::string::npos ? equals : equals - 1));
-        if (found != values.end()) return found->second;
-        if (equals == std::string::npos) throw ContentError("a value is missing for " + text);
-        return ValueOf(text.substr(equals + 1));
+        std::smatch parts;
+        if (!std::regex_match(piece.get_ref<const std::string&>(), parts, form)) return piece;
+        const auto found = values.find(parts[2]);
+        if (found == values.end() && !parts[4].matched) throw ContentError("a value is missing for " + parts.str());
+        Json value = found != values.end() ? found->second : ValueOf(parts[4].str().substr(1));
+        if (parts[3].matched && found != values.end()) value = value.get<int>() + std::stoi(parts[3]);
+        return parts[1] == "$" ? Json(value.dump()) : value;
     }
     Json filled = piece;
     if (piece.is_structured()) {
@@ -177,7 +178,7 @@ private:
         return table;
     }
 
-    // A cell is a word of letters, one on top of the other: each adds something, and may have a number.
+    // A cell is a word of letters, one on top of the other: each adds something, and may have numbers (J1:3).
     Json Cell(Json& board, int row, int column) {
         values["row"] = row;
         values["column"] = column;
@@ -185,11 +186,13 @@ private:
         const std::string& word = picture[row][column];
         for (std::size_t i = 0; i < word.size();) {
             const std::string letter(1, word[i++]);
-            const std::size_t end = std::min(word.find_first_not_of("0123456789", i), word.size());
-            if (end > i) values["1"] = ValueOf(word.substr(i, end - i));
-            i = end;
-            const Json meaning = Filled(Find(legend, "letters", letter), values);
-            values.erase("1");
+            Values own = values;
+            for (int number = 1; i < word.size() && std::isdigit(word[i]); number++) {
+                const std::size_t end = std::min(word.find_first_not_of("0123456789", i), word.size());
+                own[std::to_string(number)] = ValueOf(word.substr(i, end - i));
+                i = end < word.size() && word[end] == ':' ? end + 1 : end;
+            }
+            const Json meaning = Filled(Find(legend, "letters", letter), own);
             if (meaning.contains("instead")) cell = meaning["instead"];
             if (meaning.contains("cell")) Merge(cell, meaning["cell"]);
             if (meaning.contains("board")) Merge(board, meaning["board"]);

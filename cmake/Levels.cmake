@@ -1,0 +1,19 @@
+# Makes the level files of their drawn sources. The tool writes them through the game's own records, so it needs the rooms
+# below this point.
+add_executable(levels ${CMAKE_SOURCE_DIR}/tools/levels/Main.cpp ${CMAKE_SOURCE_DIR}/tools/levels/LevelSource.cpp)
+target_include_directories(levels PRIVATE ${CMAKE_SOURCE_DIR}/tools)
+target_link_libraries(levels PRIVATE ${ROOMS})
+target_precompile_headers(levels REUSE_FROM engine)
+set_target_properties(levels PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tools)
+
+file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/LevelSources/*)
+list_files(${CMAKE_BINARY_DIR}/assets/Levels.files ${sources})
+add_custom_command(
+    OUTPUT ${CMAKE_BINARY_DIR}/assets/Levels.done
+    COMMAND levels ${CMAKE_SOURCE_DIR}/assets/LevelSources ${CONTENT}/Levels
+    COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/assets/Levels.done
+    DEPENDS levels ${sources} ${CMAKE_BINARY_DIR}/assets/Levels.files
+    COMMENT "Making the levels"
+    VERBATIM)
+add_custom_target(level_files DEPENDS ${CMAKE_BINARY_DIR}/assets/Levels.done)
+add_dependencies(assets level_files)
