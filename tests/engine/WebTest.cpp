@@ -1,111 +1,20 @@
 #include "engine/Web.h"
 
-#include <atomic>
 #include <chrono>
-#include <map>
 #include <thread>
 
-#include <arpa/inet.h>
 #include <gtest/gtest.h>
-#include <openssl/ssl.h>
-#include <openssl/x509.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 #include "engine/Crypto.h"
 #include "engine/Files.h"
 #include "engine/Format.h"
 #include "engine/Log.h"
 #include "engine/TemporaryFolder.h"
+#include "engine/WebServer.h"
 
 using namespace Engine;
 
 namespace {
-
-// Answers on a free port of this machine until it is destroyed, one request after the other. With a certificate of its
-// own making it speaks TLS. The address "/never" gets no answer.
-class Server {
-public:
-    explicit Server(bool safe = false) {
-        if (safe) MakeCertificate();
-        sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
-        socklen_t size = sizeof address;
-        bind(listener, reinterpret_cast<sockaddr*>(&address), size);
-        listen(listener, 8);
-        getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
-        base = (safe ? "https://127.0.0.1:" : "http://127.0.0.1:") + std::to_string(ntohs(address.sin_port));
-        thread = std::thread([this] {
-            for (int client; (client = accept(listener, nullptr, nullptr)) >= 0; close(client)) Answer(client);
-        });
-    }
-    ~Server() {
-        shutdown(listener, SHUT_RDWR);
-        thread.join();
-        close(listener);
-        SSL_CTX_free(context);
-    }
-
-    std::map<std::string, std::string> pages;
-    std::string base;
-    std::string publicKey;  // as hexadecimal text
-    std::atomic<int> asked = 0;
-
-private:
-    void MakeCertificate() {
-        EVP_PKEY* key = EVP_RSA_gen(2048);
-        X509* certificate = X509_new();
-        ASN1_INTEGER_set(X509_get_serialNumber(certificate), 1);
-        X509_gmtime_adj(X509_getm_notBefore(certificate), 0);
-        X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
-        X509_NAME* name = X509_get_subject_name(certificate);
-        const auto* text = reinterpret_cast<const unsigned char*>("test server");
-        X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, text, -1, -1, 0);
-        X509_set_issuer_name(certificate, name);
-        X509_set_pubkey(certificate, key);
-        X509_sign(certificate, key, EVP_sha256());
-        const ASN1_BIT_STRING* bits = X509_get0_pubkey_bitstr(certificate);
-        publicKey = Crypto::ToHex({reinterpret_cast<const char*>(bits->data), static_cast<std::size_t>(bits->length)});
-        context = SSL_CTX_new(TLS_server_method());
-        SSL_CTX_use_certificate(context, certificate);
-        SSL_CTX_use_PrivateKey(context, key);
-        X509_free(certificate);
-        EVP_PKEY_free(key);
-    }
-
-    void Answer(int client) {
-        SSL* tls = context ? SSL_new(context) : nullptr;
-        if (tls) SSL_set_fd(tls, client);
-        char request[4096] = {};
-        if (!tls || SSL_accept(tls) == 1) {
-            if (tls ? SSL_read(tls, request, sizeof request - 1) > 0 : read(client, request, sizeof request - 1) > 0) {
-                ++asked;
-                const std::string answer = AnswerTo(request);
-                if (answer.empty())
-                    read(client, request, 1);  // until the other side gives up
-                else if (tls)
-                    SSL_write(tls, answer.data(), static_cast<int>(answer.size()));
-                else if (write(client, answer.data(), answer.size()) < 0)
-                    perror("test server");
-            }
-        }
-        SSL_free(tls);
-    }
-
-    std::string AnswerTo(const std::string& request) {
-        const std::size_t start = request.find(' ') + 1;
-        const std::string path = request.substr(start, request.find(' ', start) - start);
-        if (path == "/never") return {};
-        const auto page = pages.find(path);
-        const std::string body = page == pages.end() ? "no such page" : page->second;
-        return std::string(page == pages.end() ? "HTTP/1.1 404 Not Found" : "HTTP/1.1 200 OK") +
-               "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
-               (request.starts_with("HEAD") ? "" : body);
-    }
-
-    int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    SSL_CTX* context = nullptr;
-    std::thread thread;
-};
 
 class WebTest : public testing::Test {
 protected:
@@ -134,7 +43,7 @@ protected:
 }  // namespace
 
 TEST_F(WebTest, EveryOutcomeIsToldOnce) {
-    Server server;
+    WebServer server;
     server.pages["/big"] = std::string(3'000'000, 'x');
 
     const auto body = Run(WebRequest::Get(server.base + "/big"));
@@ -159,7 +68,7 @@ TEST_F(WebTest, EveryOutcomeIsToldOnce) {
 }
 
 TEST_F(WebTest, AnAbortedRequestEndsLaterAndAsAnError) {
-    Server server;
+    WebServer server;
     int completions = 0;
     const auto request = WebRequest::Get(server.base + "/never");
     request->Send([&](WebRequest& ended) {
@@ -176,7 +85,7 @@ TEST_F(WebTest, AnAbortedRequestEndsLaterAndAsAnError) {
 }
 
 TEST_F(WebTest, ACompletionMayThrowOrBeginTheNextRequest) {
-    Server server;
+    WebServer server;
     server.pages["/"] = "page";
     Log::Capture log;
     std::string second;
@@ -190,7 +99,7 @@ TEST_F(WebTest, ACompletionMayThrowOrBeginTheNextRequest) {
 }
 
 TEST_F(WebTest, ThePinnedKeyAloneDecides) {
-    Server server(true);
+    WebServer server(true);
     server.pages["/"] = "secret";
     auto pinned = WebRequest::Get(server.base + "/");
     pinned->SetPinnedKey(ToUpper(server.publicKey));

@@ -1,0 +1,165 @@
+#include "services/state/Savegame.h"
+
+#include <csignal>
+#include <random>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/Crypto.h"
+#include "services/ServicesTest.h"
+#include "services/state/DataStore.h"
+#include "services/state/PellwynBlackboard.h"
+#include "services/state/ServiceKeys.h"
+#include "services/state/TweaksSystem.h"
+
+using Engine::Files::Exists;
+using Engine::Files::ReadText;
+using GameContext = Savegame::GameContext;
+
+namespace {
+
+class SavegameTest : public ServicesTest {
+protected:
+    Savegame& Player() { return PellwynBlackboard::Instance()->savegame; }
+    std::string file = folder / "savegame.tsg";
+};
+
+TEST_F(SavegameTest, ANewPlayerHasTheCoinsOfTheTable) {
+    WriteContent("Data/tweaks_local.tsv", "Type\tName\tValue\nint\tInitialCoins\t777\n");
+    Engine::Settings::SetFloat("starsVariant", 1);
+    TweaksSystem::Load();
+    Engine::Game::Frame(0.02f);
+    EXPECT_EQ(Player().coins, 777);
+    EXPECT_TRUE(PellwynBlackboard::Instance()->IsFirstSession());
+    EXPECT_FALSE(Exists(file));
+}
+
+TEST_F(SavegameTest, EverythingIsThereAfterARestart) {
+    Player().coins = 250;
+    Player().currentChapter = 2;
+    Player().customizedItems["Bench"] = {2, {true, false, true}};
+    Player().GetCharacterSavedInfo("cook_1").customName = "Zoë \"Z\"";
+    Player().powerUps[Savegame::PowerupType::ExtraBombs].amount = 3;
+    Player().storyProgressMainCompanion.characterPersistentId = "cook_1";
+    Player().SetOpenNodesIDs({{"a", "b"}});
+    Player().SetNextLevel(7);
+    auto& challenge = Player().GetProgressionInfo<Savegame::EndLevelContentProgressionInfo>(GameContext::EndLevelContent);
+    challenge.levelsIdxs = {42, 17};
+    challenge.endTime = 638'000'000'000'000'000;
+    challenge.nextLevel = 2;
+    Player().Save();
+    Player().Save();
+    EXPECT_FALSE(Exists(folder / "savegameTmp.tsg"));
+
+    Restart();
+    EXPECT_EQ(Player().coins, 250);
+    EXPECT_FALSE(PellwynBlackboard::Instance()->IsFirstSession());
+    EXPECT_EQ(Player().customizedItems["Bench"].selectedSkinIdx, 2);
+    EXPECT_EQ(Player().customizedItems["Bench"].purchasedSkins, (std::array{true, false, true}));
+    EXPECT_EQ(Player().GetCharacterSavedInfo("cook_1").customName, "Zoë \"Z\"");
+    EXPECT_EQ(Player().powerUps[Savegame::PowerupType::ExtraBombs].amount, 3);
+    EXPECT_EQ(Player().storyProgressMainCompanion.characterPersistentId, "cook_1");
+    EXPECT_FALSE(Player().storyProgressMainCompanion.expressionPersistentId);
+    EXPECT_EQ(Player().OpenNodesIDs(), (std::vector<std::string>{"a", "b"}));
+    EXPECT_EQ(PellwynBlackboard::Instance()->PathForNextLevel(), "Levels/Level_7");
+    EXPECT_EQ(PellwynBlackboard::Instance()->PathForNextLevel(GameContext::EndLevelContent), "Levels/Level_17");
+    // After a challenge's last level there is none.
+    Player().SetNextLevel(3, GameContext::EndLevelContent);
+    EXPECT_EQ(PellwynBlackboard::Instance()->NextLevelRealIndex(GameContext::EndLevelContent), 0);
+}
+
+// Save games of earlier versions have this form.
+TEST_F(SavegameTest, TheFileHoldsEncryptedRecordsWithShortNames) {
+    Player().coins = 5;
+    Player().powerUps[Savegame::PowerupType::Hammer].amount = 1;
+    Player().GetNextLevel();
+    Player().GetNextLevel(GameContext::EndLevelContent);
+    Player().Save();
+    const std::string text = ReadText(file).value_or("");
+    EXPECT_EQ(Engine::Crypto::FromBase64(text).value_or("x").size() % 16, 0u);
+    EXPECT_EQ(CryptoTools::DecryptText(text, ServiceKeys::Get("DataStore")),
+              R"({"s":0,"c":5,"cit":{},"cin":{},"ua":[],"sp_mc":{},"sp_sc":{},"pu":{"Hammer":{"a":1}},)"
+              R"("currentChapter":0,"currentChapterPart":0,"gp":{"NormalProgression":{"nl":1},)"
+              R"("EndLevelContent":{"$type":"Savegame+EndLevelContentProgressionInfo, Game",)"
+              R"("nl":1,"a":1,"l":[],"e":0,"c":0,"id":""}},"IsFirstSession":true})");
+}
+
+TEST_F(SavegameTest, NothingIsSavedDuringACutScene) {
+    Player().coins = 1;
+    Player().Save();
+    const auto before = ReadText(file);
+    Player().saveLock.Lock();
+    Player().Save();
+    EXPECT_EQ(ReadText(file), before);
+    Player().saveLock.Unlock();
+    Player().Save();
+    EXPECT_NE(ReadText(file), before);
+}
+
+TEST_F(SavegameTest, ADamagedFileIsSetAsideAndTheGameStarts) {
+    const std::string key = ServiceKeys::Get("DataStore");
+    Player().Save();
+    const std::string whole = ReadText(file).value_or("");
+    const std::vector<std::string> damaged{"", "no Base64!", "QUJD", whole.substr(0, whole.size() / 2 / 4 * 4),
+                                           CryptoTools::EncryptText("[1, 2]", key),
+                                           CryptoTools::EncryptText(R"({"s": 9, "c": "many"})", key),
+                                           CryptoTools::EncryptText(R"({"s": 9, "gp": {"EndLevelContent": {"$type": "Savegame"}}})", key)};
+    int number = 0;
+    for (const std::string& text : damaged) {
+        SCOPED_TRACE(text);
+        Engine::Files::Write(file, text);
+        Restart();
+        EXPECT_EQ(Player().coins, 1000);
+        EXPECT_EQ(Player().starsCount, 0);
+        EXPECT_FALSE(Exists(file));
+        EXPECT_EQ(ReadText(file + ".damaged-" + std::to_string(++number)), text);
+        Player().Save();
+    }
+    Restart();
+    EXPECT_EQ(Player().coins, 1000);
+
+    // The same for what is kept among the settings.
+    Engine::Settings::SetText("Record", "garbage");
+    Savegame::PowerUpInfo record{3};
+    EXPECT_FALSE(DataStore::LoadFromPlayerPrefs("Record", record));
+    EXPECT_EQ(record.amount, 3);
+    EXPECT_EQ(Engine::Settings::GetText("Record_damaged1"), "garbage");
+    DataStore::SaveIntoPlayerPrefs(record, "Record");
+    record.amount = 0;
+    EXPECT_TRUE(DataStore::LoadFromPlayerPrefs("Record", record));
+    EXPECT_EQ(record.amount, 3);
+}
+
+// A process saves as fast as it can and is killed. What it had saved by then, or the save that was under way, is there.
+TEST_F(SavegameTest, NoSaveIsLostWhenTheProgramIsKilled) {
+    Player().Save();
+    std::mt19937 chance(7);
+    for (int round = 0; round < 100; round++) {
+        int saved[2];
+        ASSERT_EQ(pipe(saved), 0);
+        const pid_t child = fork();
+        if (child == 0) {
+            for (int coins = 1;; coins++) {
+                Player().coins = coins;
+                Player().Save();
+                if (write(saved[1], &coins, sizeof coins) < 0) _exit(1);
+            }
+        }
+        close(saved[1]);
+        int last = 0;
+        ASSERT_EQ(read(saved[0], &last, sizeof last), ssize_t(sizeof last));
+        usleep(chance() % 5000);
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        while (read(saved[0], &last, sizeof last) > 0) {
+        }
+        close(saved[0]);
+
+        Savegame found;
+        ASSERT_TRUE(DataStore::LoadFromDisk(file, found)) << "round " << round;
+        ASSERT_GE(found.coins, last);
+        ASSERT_LE(found.coins, last + 1);
+    }
+}
+
+}  // namespace
