@@ -48,8 +48,9 @@ protected:
         AnalyticsClient::Use(std::make_unique<ClientWithParameters>(tableName));
         TweaksSystem* tweaks = Start();
         const int asked = server.asked;
+        const Engine::Log::Capture fresh;
         DeltaDNAAnalytics::OnSdkInitDDNA();
-        for (int i = 0; i < 2000 && !log.Contains("use remote file?"); i++) {
+        for (int i = 0; i < 2000 && !fresh.Contains("use remote file?"); i++) {
             Engine::Web::Pump();
             Engine::Game::Frame(0.02f);
             usleep(1000);
@@ -62,21 +63,21 @@ protected:
 TEST_F(TweaksTest, ATableWithBadLinesGivesAllItsGoodOnes) {
     TweaksSystem* tweaks = Start();
     tweaks->LoadTweaks("wild",
-                       " Value \tRemark\tName\tType\r\n"
-                       "12\t\tA\tint\r\n"
-                       "1.5\t\tA\tfloat\r\n"
+                       "Name\tRemark\tType\t Value \r\n"
+                       "A\t\tint\t12\r\n"
+                       "A\t\tfloat\t1.5\r\n"
                        "too short\r\n"
-                       "twelve\t\tB\tint\r\n"
-                       "1,5\t\tC\tfloat\r\n"
-                       "7\t\tD\tInt\r\n"
-                       " two words \t\tE\tstring\n"
-                       "mine\t\tConfigName\tstring\n"
-                       "13\t\tA\tint\n"
-                       "99999999999\t\tF\tint\n"
+                       "B\t\tint\ttwelve\r\n"
+                       "C\t\tfloat\t1,5\r\n"
+                       "D\t\tInt\t7\r\n"
+                       "E\t\tstring\t two words \r\n"
+                       "ConfigName\t\tstring\tmine\r\n"
+                       "A\t\tint\t13\n"
+                       "F\t\tint\t99999999999\n"
                        "\n",
                        true);
-    // Only lines that end in a plain line feed have a type at their end that is known.
     EXPECT_EQ(tweaks->TryGetIntValue("A", 0), 13);
+    EXPECT_EQ(tweaks->TryGetFloatValue("A", 0), 1.5f);
     EXPECT_EQ(tweaks->TryGetStringValue("E", ""), "two words");
     for (const char* bad : {"B", "D", "F", "MaxLives"}) EXPECT_EQ(tweaks->TryGetIntValue(bad, -1), -1) << bad;
     EXPECT_EQ(tweaks->TryGetFloatValue("C", -1), -1);
@@ -100,9 +101,13 @@ TEST_F(TweaksTest, ARemoteTableIsUsedAndKept) {
     WebServer server;
     server.pages["/prod/usual.tsv"] = "Type\tName\tValue\nint\tMaxLives\t6\n";
     server.pages["/prod/special-2.tsv"] = "Type\tName\tValue\nint\tMaxLives\t7\n";
-    TweaksSystem* tweaks = StartWith(server);
-    EXPECT_EQ(tweaks->TryGetIntValue("MaxLives", 0), 6);
-    EXPECT_EQ(tweaks->CurrentConfigName(), "usual.tsv");
+    // The service may name a table for this player, but no other place.
+    const std::pair<const char*, int> tables[] = {{"special-2.tsv", 7}, {"", 6}, {"../prod/special-2.tsv", 6}, {"a?b", 6}};
+    for (const auto& [name, lives] : tables) {
+        SCOPED_TRACE(name);
+        EXPECT_EQ(StartWith(server, name)->TryGetIntValue("MaxLives", 0), lives);
+    }
+    EXPECT_EQ(TweaksSystem::Instance()->CurrentConfigName(), "usual.tsv");
     DeltaDNAAnalytics::OnSdkInitDDNA();
     EXPECT_TRUE(log.Contains("[TweaksSystem] Skipping tweaks sync")) << "once an hour is enough";
 }
@@ -115,7 +120,6 @@ TEST_F(TweaksTest, WhatIsNoTableChangesNothing) {
     for (const char* page : {"<html>Please log in</html>", "", "Type\tName\n"}) {
         SCOPED_TRACE(page);
         server.pages["/prod/usual.tsv"] = page;
-        Engine::Log::Capture fresh;
         TweaksSystem* tweaks = StartWith(server);
         EXPECT_EQ(tweaks->TryGetIntValue("MaxLives", 0), 6) << "the table fetched earlier is used";
         EXPECT_EQ(Engine::Files::ReadText(folder / "tweaks/usual.tsv"), good);
