@@ -1,14 +1,16 @@
 #include <gtest/gtest.h>
 
 #include "engine/Game.h"
-#include "engine/Log.h"
+#include "engine/Random.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Font.h"
 #include "engine/drawing/Layers.h"
 #include "engine/drawing/Mask.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/Particles.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "engine/drawing/Trail.h"
 #include "engine/drawing/Window.h"
 
 using namespace Engine;
@@ -105,6 +107,36 @@ TEST_F(DrawingTest, WhatIsInViewIsKnownWithoutDrawing) {
     EXPECT_FALSE(outside->IsVisible());
     camera->SetEnabled(false);
     EXPECT_FALSE(inside->IsVisible());
+}
+
+TEST_F(DrawingTest, TrailsAndParticlesBeginWhereTheirObjectWasPut) {
+    auto* trail = NewObject("Comet")->AddComponent<Trail>();
+    trail->Host()->SetPosition({-8, 0, 0});
+    Game::Frames(2);
+    trail->Host()->SetPosition({6, 0, 0});
+    trail->Clear();
+    Game::Frame(1.0f / 60);
+    trail->Host()->SetPosition({8, 0, 0});
+    Game::Frame(1.0f / 60);
+    const Window::Picture picture = Window::Capture();
+    EXPECT_EQ(picture.At(100, 50), Black);
+    EXPECT_GT(picture.At(170, 50).r, 0.5f);
+
+    Random::Seed(7);
+    const int expected = Random::Int(0, 1000000);
+    Random::Seed(7);
+    auto* particles = NewObject("Sparks")->AddComponent<Particles>();
+    particles->SetMaximum(5);
+    particles->SetStartSpeed(0);
+    particles->Host()->SetPosition({0, 4, 0});
+    particles->Emit(3);
+    particles->Host()->SetPosition({0, -4, 0});
+    particles->Emit(10);
+    EXPECT_EQ(particles->Count(), 5);
+    EXPECT_NEAR(particles->WorldBounds().size.y, 8, 0.5f);
+    EXPECT_EQ(Random::Int(0, 1000000), expected) << "what is only seen doesn't change the game";
+    Game::Frames(70);
+    EXPECT_FALSE(particles->IsAlive());
 }
 
 TEST_F(DrawingTest, RenderTexturesKeepTheirPictureUntilCleared) {

@@ -38,6 +38,7 @@ void Trail::Draw(DrawList& list) {
 
     DrawPlace place = Place(list.View());
     place.glow = glow;
+    place.distance += 0.001f;  // behind its own object
     list.Begin(place);
     // Across the band there are four points: without a picture its edges are soft.
     const Vector3 towards = list.View().Host()->Forward();
