@@ -14,7 +14,9 @@ namespace {
 
 constexpr int Count = 400;
 
-Vector2 PlaceOf(int i) { return Vector2(i % 20, i / 20) * 0.5f - 4.75f; }
+Vector2 PlaceOf(int i) {
+    return Vector2(i % 20, i / 20) * 0.5f - 4.75f;
+}
 
 // One picture of the scene is the frame in both; what lies between them is the engine's own work.
 class Scene {
@@ -71,7 +73,8 @@ void BareSdl(benchmark::State& state) {
             vertices.push_back({{from.x, to.y}, white, {low.x, high.y}});
             for (const int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(i * 4 + corner);
         }
-        SDL_RenderGeometry(renderer, texture, vertices.data(), int(vertices.size()), indices.data(), int(indices.size()));
+        SDL_RenderGeometry(renderer, texture, vertices.data(), int(vertices.size()), indices.data(),
+                           int(indices.size()));
         Finish(renderer);
     }
 }

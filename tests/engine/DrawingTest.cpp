@@ -7,8 +7,8 @@
 #include "engine/drawing/Font.h"
 #include "engine/drawing/Layers.h"
 #include "engine/drawing/Mask.h"
-#include "engine/drawing/Screen.h"
 #include "engine/drawing/Particles.h"
+#include "engine/drawing/Screen.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/Trail.h"
 #include "engine/drawing/Window.h"
@@ -19,7 +19,8 @@ namespace {
 
 const Colour Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, Black{0, 0, 0, 1};
 
-// A camera that shows ten units of the world on a screen of 200 x 100 pixels: ten pixels a unit, the origin in the middle.
+// A camera that shows ten units of the world on a screen of 200 x 100 pixels: ten pixels a unit, the origin in the
+// middle.
 class DrawingTest : public testing::Test {
 protected:
     void SetUp() override {
@@ -63,10 +64,10 @@ TEST_F(DrawingTest, SpritesAppearWhereTheyStandAndMasksCutThem) {
     mask->SetSize({1, 4});
     mask->SetLayers({"BoardTile"});
     picture = Window::Capture();
-    EXPECT_EQ(picture.At(127, 70), Red);     // beside the mask
-    EXPECT_EQ(picture.At(133, 70), Black);   // behind it
-    EXPECT_EQ(picture.At(133, 60), Green);   // on a layer that it doesn't name
-    EXPECT_EQ(picture.At(137, 70), Blue);    // before it
+    EXPECT_EQ(picture.At(127, 70), Red);    // beside the mask
+    EXPECT_EQ(picture.At(133, 70), Black);  // behind it
+    EXPECT_EQ(picture.At(133, 60), Green);  // on a layer that it doesn't name
+    EXPECT_EQ(picture.At(137, 70), Blue);   // before it
 }
 
 TEST_F(DrawingTest, SortsByLayerThenOrderThenDistanceThenHierarchy) {

@@ -89,7 +89,9 @@ void Draw(const Camera& camera, const Seen& seen) {
 
 }  // namespace
 
-void Camera::OnCreate() { made.push_back(this); }
+void Camera::OnCreate() {
+    made.push_back(this);
+}
 
 int Camera::LayerMask() const {
     if (layerMask) return *layerMask;
@@ -195,9 +197,12 @@ float Camera::DistanceTo(Vector3 world) const {
         mode = orthographic ? TransparencySortMode::Orthographic : TransparencySortMode::Perspective;
     }
     switch (mode) {
-        case TransparencySortMode::Perspective: return glm::length(offset);
-        case TransparencySortMode::CustomAxis: return glm::dot(offset, sortAxis);
-        default: return glm::dot(offset, Host()->Forward());
+        case TransparencySortMode::Perspective:
+            return glm::length(offset);
+        case TransparencySortMode::CustomAxis:
+            return glm::dot(offset, sortAxis);
+        default:
+            return glm::dot(offset, Host()->Forward());
     }
 }
 

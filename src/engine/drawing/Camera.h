@@ -15,9 +15,9 @@ enum class TransparencySortMode {
 };
 BOOST_DESCRIBE_ENUM(TransparencySortMode, Default, Perspective, Orthographic, CustomAxis)
 
-// Looks along its object's forward axis at the objects of its layers. Cameras draw in order of their depth, one over the
-// other. Screen positions are in pixels from the lower left, viewport positions in fractions of the camera's rectangle;
-// z is the distance before the camera.
+// Looks along its object's forward axis at the objects of its layers. Cameras draw in order of their depth, one over
+// the other. Screen positions are in pixels from the lower left, viewport positions in fractions of the camera's
+// rectangle; z is the distance before the camera.
 class Camera : public Component {
 public:
     float Depth() const { return depth; }

@@ -37,7 +37,9 @@ struct Cut {
     }
 };
 
-std::int64_t Rounded(float distance) { return std::llround(double(distance) * 4096); }
+std::int64_t Rounded(float distance) {
+    return std::llround(double(distance) * 4096);
+}
 
 SDL_Color ToBytes(Colour colour) {
     const auto byte = [](float value) { return Uint8(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
@@ -46,9 +48,10 @@ SDL_Color ToBytes(Colour colour) {
 
 SDL_Vertex Between(const SDL_Vertex& a, const SDL_Vertex& b, float t) {
     const auto mix = [t](Uint8 from, Uint8 to) { return Uint8(from + (to - from) * t + 0.5f); };
-    return {{Lerp(a.position.x, b.position.x, t), Lerp(a.position.y, b.position.y, t)},
-            {mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b), mix(a.color.a, b.color.a)},
-            {Lerp(a.tex_coord.x, b.tex_coord.x, t), Lerp(a.tex_coord.y, b.tex_coord.y, t)}};
+    return {
+        {Lerp(a.position.x, b.position.x, t), Lerp(a.position.y, b.position.y, t)},
+        {mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b), mix(a.color.a, b.color.a)},
+        {Lerp(a.tex_coord.x, b.tex_coord.x, t), Lerp(a.tex_coord.y, b.tex_coord.y, t)}};
 }
 
 using Polygon = std::vector<SDL_Vertex>;
@@ -74,15 +77,15 @@ void Split(const Polygon& polygon, Vector2 from, Vector2 to, Polygon& inside, Po
     }
 }
 
-const SDL_BlendMode Premultiplied = SDL_ComposeCustomBlendMode(
-    SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
-    SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+const SDL_BlendMode Premultiplied =
+    SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                               SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
 
 }  // namespace
 
 struct DrawList::Data {
-    glm::mat4 screen;  // from the world to the target's pixels, from the upper left
-    Vector2 low, high; // the part of the target that is drawn on
+    glm::mat4 screen;   // from the world to the target's pixels, from the upper left
+    Vector2 low, high;  // the part of the target that is drawn on
     bool perspective = false;
     float nearest = 0;
     Item place;
@@ -125,8 +128,8 @@ struct DrawList::Data {
         item.indices += 6;
     }
 
-    // An area of a plane in space. Textures are stretched without perspective, so a plane that runs into the distance is
-    // drawn in pieces.
+    // An area of a plane in space. Textures are stretched without perspective, so a plane that runs into the distance
+    // is drawn in pieces.
     void AddArea(Texture* texture, const glm::mat4& toScreen, Area area, Vector2 pixelLow, Vector2 pixelHigh,
                  SDL_Color colour) {
         const auto project = [&](Vector2 at) { return toScreen[0] * at.x + toScreen[1] * at.y + toScreen[3]; };
@@ -200,7 +203,8 @@ struct DrawList::Data {
                 vertex.tex_coord.y *= pixelSize.y;
                 batch.push_back(vertex);
             }
-            for (std::uint32_t i = 0; i < item.indices; i++) batchIndices.push_back(first + indices[item.firstIndex + i]);
+            for (std::uint32_t i = 0; i < item.indices; i++)
+                batchIndices.push_back(first + indices[item.firstIndex + i]);
             return;
         }
         std::vector<Polygon> pieces, rest;
@@ -253,7 +257,8 @@ struct DrawList::Data {
         } else {
             SDL_SetRenderDrawBlendMode(renderer, mode);
         }
-        SDL_RenderGeometry(renderer, pixels, batch.data(), int(batch.size()), batchIndices.data(), int(batchIndices.size()));
+        SDL_RenderGeometry(renderer, pixels, batch.data(), int(batch.size()), batchIndices.data(),
+                           int(batchIndices.size()));
         batch.clear();
         batchIndices.clear();
     }
@@ -383,8 +388,9 @@ void DrawList::AddPolygon(const Sprite* sprite, const glm::mat4& world, std::spa
     const int first = int(item.vertices);
     for (const SDL_Vertex& vertex : polygon) {
         const glm::vec4 at = toScreen * glm::vec4(vertex.tex_coord.x, vertex.tex_coord.y, 0, 1);
-        const Vector2 pixel = frame.pixels.min + Vector2(vertex.position.x - frame.inside.min.x,
-                                                         frame.inside.Max().y - vertex.position.y) * pixels;
+        const Vector2 pixel =
+            frame.pixels.min +
+            Vector2(vertex.position.x - frame.inside.min.x, frame.inside.Max().y - vertex.position.y) * pixels;
         data->vertices.push_back({{at.x / at.w, at.y / at.w}, bytes, {pixel.x, pixel.y}});
     }
     for (int i = 2; i < int(polygon.size()); i++) {
@@ -424,7 +430,8 @@ void DrawList::AddTriangles(Texture* texture, std::span<const Vertex> vertices, 
     const int first = int(item.vertices);
     for (const Vertex& vertex : vertices) {
         const glm::vec4 at = data->screen * glm::vec4(vertex.position, 1);
-        data->vertices.push_back({{at.x / at.w, at.y / at.w}, ToBytes(vertex.colour), {vertex.pixel.x, vertex.pixel.y}});
+        data->vertices.push_back(
+            {{at.x / at.w, at.y / at.w}, ToBytes(vertex.colour), {vertex.pixel.x, vertex.pixel.y}});
     }
     for (const int index : indices) data->indices.push_back(first + index);
     item.vertices += std::uint32_t(vertices.size());

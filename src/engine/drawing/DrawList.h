@@ -14,12 +14,12 @@ class Sprite;
 class TextLayout;
 class Texture;
 
-// What a thing is drawn over: sorting layer first, then order, queue and distance (nearer is in front). Equals follow the
-// hierarchy: the later one is in front.
+// What a thing is drawn over: sorting layer first, then order, queue and distance (nearer is in front). Equals follow
+// the hierarchy: the later one is in front.
 struct DrawPlace {
     int sortingLayer = 0;
     int order = 0;
-    int queue = 3000;      // of a material
+    int queue = 3000;    // of a material
     float distance = 0;  // from the camera: camera.DistanceTo(position)
     int layer = 0;       // of the scene object, for masks
     bool glow = false;   // adds light to what lies behind, in place of covering it

@@ -62,7 +62,8 @@ GlyphPages& Pages() {
 
 // Texts that grow and shrink use a few sizes of glyphs, not one for each step.
 int DrawnSize(float pixels) {
-    static constexpr int sizes[] = {12, 14, 16, 18, 20, 22, 24, 27, 30, 34, 38, 42, 47, 52, 58, 64, 72, 80, 90, 100, 112, 128};
+    static constexpr int sizes[] = {12, 14, 16, 18, 20, 22, 24, 27, 30,  34,  38,
+                                    42, 47, 52, 58, 64, 72, 80, 90, 100, 112, 128};
     for (const int size : sizes) {
         if (float(size) >= pixels * 0.98f) return size;
     }
@@ -148,10 +149,18 @@ Font* Font::Default() {
     return defaultFont;
 }
 
-float Font::Ascent() const { return file ? float(TTF_FontAscent(file->At(MeasureSize))) / MeasureSize : 0.9f; }
-float Font::Descent() const { return file ? -float(TTF_FontDescent(file->At(MeasureSize))) / MeasureSize : 0.25f; }
-float Font::LineHeight() const { return file ? float(TTF_FontLineSkip(file->At(MeasureSize))) / MeasureSize : 1.2f; }
-bool Font::Has(char32_t letter) const { return file && TTF_GlyphIsProvided32(file->At(MeasureSize), letter); }
+float Font::Ascent() const {
+    return file ? float(TTF_FontAscent(file->At(MeasureSize))) / MeasureSize : 0.9f;
+}
+float Font::Descent() const {
+    return file ? -float(TTF_FontDescent(file->At(MeasureSize))) / MeasureSize : 0.25f;
+}
+float Font::LineHeight() const {
+    return file ? float(TTF_FontLineSkip(file->At(MeasureSize))) / MeasureSize : 1.2f;
+}
+bool Font::Has(char32_t letter) const {
+    return file && TTF_GlyphIsProvided32(file->At(MeasureSize), letter);
+}
 
 float Font::Advance(char32_t letter) const {
     if (!file) return 0.55f;
@@ -234,7 +243,9 @@ std::string ToUtf8(std::u32string_view text) {
 
 namespace {
 
-bool IsSpace(char32_t letter) { return letter == U' ' || letter == U'\t'; }
+bool IsSpace(char32_t letter) {
+    return letter == U' ' || letter == U'\t';
+}
 
 // At "<color=...>" or "</color>": how long it is, and the colour it switches to.
 std::size_t ReadTag(std::u32string_view text, std::vector<Colour>& colours, std::vector<int>& open) {
@@ -284,8 +295,9 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& givenStyle) : sty
             width = letter.pen.x + font.Advance(letter.letter) * style.size;
             break;
         }
-        const float shift = style.alignment == TextAlignment::Left ? 0
-                            : style.alignment == TextAlignment::Right ? -width : -width / 2;
+        const float shift = style.alignment == TextAlignment::Left    ? 0
+                            : style.alignment == TextAlignment::Right ? -width
+                                                                      : -width / 2;
         const float base = -font.Ascent() * style.size - lineHeight * float(lines);
         for (std::size_t i = lineStart; i < end; i++) letters[i].pen += Vector2(shift, base);
         size.x = std::max(size.x, width);
@@ -328,7 +340,9 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& givenStyle) : sty
     size.y = lineHeight * float(lines - 1) + (font.Ascent() + font.Descent()) * style.size;
 }
 
-Vector2 MeasureText(std::string_view text, const TextStyle& style) { return TextLayout(text, style).Size(); }
+Vector2 MeasureText(std::string_view text, const TextStyle& style) {
+    return TextLayout(text, style).Size();
+}
 
 float BestFit(std::string_view text, TextStyle style, Vector2 box) {
     const auto fits = [&](float size) {

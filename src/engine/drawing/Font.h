@@ -54,7 +54,7 @@ struct TextStyle {
     float wrapWidth = 0;         // 0: lines end only where the text says so
     TextAlignment alignment = TextAlignment::Left;
     float lineSpacing = 1;
-    bool tags = true;            // understand <color=#RRGGBBAA>...</color>
+    bool tags = true;  // understand <color=#RRGGBBAA>...</color>
 };
 
 // A text with a place for each of its letters. The origin is the upper left of its block, or the upper middle or right

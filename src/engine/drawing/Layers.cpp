@@ -66,7 +66,11 @@ std::string LayerName(int index) {
     return index >= 0 && index < int(layers.size()) && !layers[index].empty() ? layers[index].front() : std::string();
 }
 
-int SortingLayerIndex(std::string_view name) { return IndexIn(Read().sortingLayers, name); }
-const std::vector<std::string>& SortingLayers() { return Read().sortingLayers; }
+int SortingLayerIndex(std::string_view name) {
+    return IndexIn(Read().sortingLayers, name);
+}
+const std::vector<std::string>& SortingLayers() {
+    return Read().sortingLayers;
+}
 
 }  // namespace Engine

@@ -40,7 +40,8 @@ void MeshStandIn::Draw(DrawList& list) {
         any = true;
         place.queue = material->Queue();
         list.Begin(place);
-        const Engine::Sprite* picture = material->Texture() ? material->Texture() : static_cast<Engine::Sprite*>(sprite);
+        const Engine::Sprite* picture =
+            material->Texture() ? material->Texture() : static_cast<Engine::Sprite*>(sprite);
         if (picture) list.AddSprite(*picture, world, colour * material->Colour());
     }
     if (any || !sprite) return;

@@ -12,7 +12,9 @@ REGISTER_CLASS(Engine::Particles, .Order(10000))
 namespace Engine {
 namespace {
 
-float Within(Vector2 range) { return Random::Cosmetic().Float(range.x, range.y); }
+float Within(Vector2 range) {
+    return Random::Cosmetic().Float(range.x, range.y);
+}
 
 // A soft round dot, for particles without a picture.
 const Sprite& Dot() {
@@ -41,7 +43,9 @@ void Particles::Play() {
     Emit(burst);
 }
 
-void Particles::Stop() { playing = false; }
+void Particles::Stop() {
+    playing = false;
+}
 
 void Particles::Clear() {
     playing = false;
@@ -52,7 +56,9 @@ void Particles::OnEnable() {
     if (playOnActivation) Play();
 }
 
-void Particles::OnDisable() { Clear(); }
+void Particles::OnDisable() {
+    Clear();
+}
 
 void Particles::Emit(int count) {
     for (int i = 0; i < count && int(alive.size()) < maximum; i++) Spawn();
@@ -121,11 +127,12 @@ void Particles::Draw(DrawList& list) {
     list.Begin(place);
     const glm::mat4 base = inWorld ? glm::mat4(1) : Host()->WorldMatrix();
     for (const Particle& particle : alive) {
-        const Engine::Sprite* picture = particle.picture >= 0 ? static_cast<Engine::Sprite*>(sprites[particle.picture]) : &Dot();
+        const Engine::Sprite* picture =
+            particle.picture >= 0 ? static_cast<Engine::Sprite*>(sprites[particle.picture]) : &Dot();
         if (!picture) continue;
         const float age = std::min(1.0f, particle.age / particle.life);
-        const Engine::Colour fade{Lerp(1.0f, endColour.r, age), Lerp(1.0f, endColour.g, age), Lerp(1.0f, endColour.b, age),
-                                  Lerp(1.0f, endColour.a, age)};
+        const Engine::Colour fade{Lerp(1.0f, endColour.r, age), Lerp(1.0f, endColour.g, age),
+                                  Lerp(1.0f, endColour.b, age), Lerp(1.0f, endColour.a, age)};
         Vector2 size = picture->Size() / std::max(picture->Size().x, picture->Size().y) *
                        (particle.size * Lerp(1.0f, endSize, age));
         float angle = glm::radians(particle.angle);

@@ -56,27 +56,27 @@ private:
     std::vector<Ref<Engine::Sprite>> sprites;  // each particle is one of them
     bool playOnActivation = true;
     bool loop = false;
-    bool inWorld = true;           // those in the air stay behind when the object moves
-    float duration = 1;            // of one round, in seconds
-    float rate = 0;                // new ones a second
-    int burst = 0;                 // new ones at once at the start of a round
+    bool inWorld = true;  // those in the air stay behind when the object moves
+    float duration = 1;   // of one round, in seconds
+    float rate = 0;       // new ones a second
+    int burst = 0;        // new ones at once at the start of a round
     int maximum = 200;
-    Vector2 life{0.5f, 1};         // in seconds
-    Vector2 startSpeed{1, 2};      // in world units a second
-    Vector2 startSize{0.2f, 0.3f}; // of the longer side, in world units
-    Vector2 startAngle{0, 0};      // in degrees
-    Vector2 spin{0, 0};            // in degrees a second
-    Vector2 gravity{0, 0};         // downwards, in units of 9.81
-    float direction = 90;          // in degrees, 0 to the right, 90 up
-    float spread = 360;            // the angle of the fan around it
-    Vector2 area{0, 0};            // they begin in a rectangle of this size
-    float endSpeed = 1;            // at the end of a life, as a factor
+    Vector2 life{0.5f, 1};          // in seconds
+    Vector2 startSpeed{1, 2};       // in world units a second
+    Vector2 startSize{0.2f, 0.3f};  // of the longer side, in world units
+    Vector2 startAngle{0, 0};       // in degrees
+    Vector2 spin{0, 0};             // in degrees a second
+    Vector2 gravity{0, 0};          // downwards, in units of 9.81
+    float direction = 90;           // in degrees, 0 to the right, 90 up
+    float spread = 360;             // the angle of the fan around it
+    Vector2 area{0, 0};             // they begin in a rectangle of this size
+    float endSpeed = 1;             // at the end of a life, as a factor
     float endSize = 1;
-    float stretch = 0;             // longer along their way, by so many seconds of it
+    float stretch = 0;  // longer along their way, by so many seconds of it
     float speedModifier = 1;
     Engine::Colour startColour;
-    std::vector<Engine::Colour> colours;  // each begins as one of them, on top of the start colour
-    Engine::Colour endColour{1, 1, 1, 0}; // a factor on top of the first
+    std::vector<Engine::Colour> colours;   // each begins as one of them, on top of the start colour
+    Engine::Colour endColour{1, 1, 1, 0};  // a factor on top of the first
     bool glow = false;
 
     std::vector<Particle> alive;

@@ -9,7 +9,9 @@ REGISTER_CLASS(Engine::Renderer)
 
 namespace Engine {
 
-bool Drawable::IsSeenBy(const Camera& camera) const { return camera.Sees(Host()->Layer()); }
+bool Drawable::IsSeenBy(const Camera& camera) const {
+    return camera.Sees(Host()->Layer());
+}
 
 bool Renderer::IsVisible() const {
     if (!ActiveAndEnabled()) return false;

@@ -63,7 +63,9 @@ namespace {
     return true;
 }();
 
-Vector2 PairOf(const Json& json) { return {json.at(0).get<float>(), json.at(1).get<float>()}; }
+Vector2 PairOf(const Json& json) {
+    return {json.at(0).get<float>(), json.at(1).get<float>()};
+}
 
 }  // namespace
 
@@ -98,7 +100,8 @@ bool Atlas::Read(const std::string& name, int size) {
                                   {value.at("w").get<float>(), value.at("h").get<float>()}};
             entry.size = PairOf(value.at("size"));
             entry.pivot = PairOf(value.at("pivot"));
-            entry.frame.inside = {PairOf(value.at("offset")) / entry.size, entry.frame.pixels.size / scale / entry.size};
+            entry.frame.inside = {PairOf(value.at("offset")) / entry.size,
+                                  entry.frame.pixels.size / scale / entry.size};
             const Json& border = value.at("border");
             entry.border = {border.at(0).get<float>(), border.at(1).get<float>(), border.at(2).get<float>(),
                             border.at(3).get<float>()};
@@ -113,7 +116,8 @@ bool Atlas::Read(const std::string& name, int size) {
 
 int Atlas::Current() {
     // A board fills the width of a tall screen, and the height of one that is no taller than 4 by 3.
-    const float scale = std::min(Screen::Size().x / Screen::Reference.x, Screen::Size().y / (Screen::Reference.x * 4 / 3));
+    const float scale =
+        std::min(Screen::Size().x / Screen::Reference.x, Screen::Size().y / (Screen::Reference.x * 4 / 3));
     return epoch * 2 + (scale > 1.15f ? 1 : 0);
 }
 

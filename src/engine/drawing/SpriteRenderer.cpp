@@ -12,7 +12,9 @@ Area SpriteRenderer::Shape() const {
     return {-sprite->Pivot() * shown, shown};
 }
 
-Bounds SpriteRenderer::WorldBounds() const { return BoundsOf(Host()->WorldMatrix(), Shape()); }
+Bounds SpriteRenderer::WorldBounds() const {
+    return BoundsOf(Host()->WorldMatrix(), Shape());
+}
 
 void SpriteRenderer::Draw(DrawList& list) {
     if (!sprite || colour.a <= 0) return;

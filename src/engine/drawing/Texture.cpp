@@ -30,9 +30,10 @@ void MakeSmallerCopies(SDL_Renderer* renderer, SDL_Texture* texture) {
     if (SDL_GetRendererInfo(renderer, &info) != 0 || std::string_view(info.name) != "opengl") return;
     const auto generate = reinterpret_cast<void (*)(unsigned)>(SDL_GL_GetProcAddress("glGenerateMipmap"));
     const auto set = reinterpret_cast<void (*)(unsigned, unsigned, int)>(SDL_GL_GetProcAddress("glTexParameteri"));
-    const auto setReal = reinterpret_cast<void (*)(unsigned, unsigned, float)>(SDL_GL_GetProcAddress("glTexParameterf"));
+    const auto setReal =
+        reinterpret_cast<void (*)(unsigned, unsigned, float)>(SDL_GL_GetProcAddress("glTexParameterf"));
     if (!generate || !set || !setReal || SDL_GL_BindTexture(texture, nullptr, nullptr) != 0) return;
-    set(texture2d, maxLevel, 2);  // further down, neighbours in an atlas would run into each other
+    set(texture2d, maxLevel, 2);          // further down, neighbours in an atlas would run into each other
     setReal(texture2d, lodBias, -0.75f);  // down to about 0.6 of its size a picture stays as sharp as it is
     set(texture2d, minFilter, linearMipmapLinear);
     generate(texture2d);
@@ -44,7 +45,9 @@ int round = 0;
 
 }  // namespace
 
-Texture::~Texture() { Unload(); }
+Texture::~Texture() {
+    Unload();
+}
 
 void Texture::Unload() {
     if (!texture) return;
@@ -129,7 +132,9 @@ void RenderTexture::SetSize(int newWidth, int newHeight) {
     height = newHeight;
 }
 
-void RenderTexture::Discard() { Unload(); }
+void RenderTexture::Discard() {
+    Unload();
+}
 
 SDL_Texture* RenderTexture::Ready() {
     if (texture || width <= 0 || height <= 0) return texture;

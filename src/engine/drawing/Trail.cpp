@@ -9,8 +9,12 @@ REGISTER_CLASS(Engine::Trail, .Order(10000))
 
 namespace Engine {
 
-void Trail::Clear() { points.clear(); }
-void Trail::OnEnable() { Clear(); }
+void Trail::Clear() {
+    points.clear();
+}
+void Trail::OnEnable() {
+    Clear();
+}
 
 void Trail::SetColour(Engine::Colour value) {
     startColour = value;

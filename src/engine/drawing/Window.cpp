@@ -48,8 +48,8 @@ bool StartHidden() {
 
 void Save(const Window::Picture& picture, const std::string& path) {
     SDL_Surface* surface =
-        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint8_t*>(picture.rgba.data()), picture.width, picture.height,
-                                           32, picture.width * 4, SDL_PIXELFORMAT_RGBA32);
+        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint8_t*>(picture.rgba.data()), picture.width,
+                                           picture.height, 32, picture.width * 4, SDL_PIXELFORMAT_RGBA32);
     if (!surface || IMG_SavePNG(surface, path.c_str()) != 0) {
         Log::Error("Picture cannot be written: " + path + ": " + SDL_GetError());
     }
@@ -121,9 +121,13 @@ void Close() {
     state.open = false;
 }
 
-bool IsOpen() { return state.open; }
+bool IsOpen() {
+    return state.open;
+}
 
-SDL_Renderer* Renderer() { return state.open || state.capturing ? state.renderer : nullptr; }
+SDL_Renderer* Renderer() {
+    return state.open || state.capturing ? state.renderer : nullptr;
+}
 
 void PumpEvents() {
     if (!state.open) return;
@@ -144,7 +148,9 @@ void PumpEvents() {
     }
 }
 
-Vector2 ToScreen(float x, float y) { return {x * state.density, float(state.height) - y * state.density}; }
+Vector2 ToScreen(float x, float y) {
+    return {x * state.density, float(state.height) - y * state.density};
+}
 
 Colour Picture::At(int x, int y) const {
     if (x < 0 || y < 0 || x >= width || y >= height) return {0, 0, 0, 0};
@@ -178,20 +184,38 @@ Picture Capture() {
     return picture;
 }
 
-void Screenshot(const std::string& path) { state.wanted.push_back(path); }
+void Screenshot(const std::string& path) {
+    state.wanted.push_back(path);
+}
 
 }  // namespace Window
 
 namespace Screen {
 
-int Width() { return state.width; }
-int Height() { return state.height; }
-Vector2 Size() { return {state.width, state.height}; }
-float Density() { return state.density; }
-float Aspect() { return float(state.width) / float(state.height); }
-Orientation CurrentOrientation() { return state.width > state.height ? Orientation::Landscape : Orientation::Portrait; }
-Area SafeArea() { return state.safeArea.value_or(Area{{0, 0}, Size()}); }
-void SetSafeArea(Area area) { state.safeArea = area; }
+int Width() {
+    return state.width;
+}
+int Height() {
+    return state.height;
+}
+Vector2 Size() {
+    return {state.width, state.height};
+}
+float Density() {
+    return state.density;
+}
+float Aspect() {
+    return float(state.width) / float(state.height);
+}
+Orientation CurrentOrientation() {
+    return state.width > state.height ? Orientation::Landscape : Orientation::Portrait;
+}
+Area SafeArea() {
+    return state.safeArea.value_or(Area{{0, 0}, Size()});
+}
+void SetSafeArea(Area area) {
+    state.safeArea = area;
+}
 
 void SetSize(int width, int height) {
     state.safeArea.reset();

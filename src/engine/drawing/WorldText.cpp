@@ -15,8 +15,8 @@ const TextLayout& WorldText::Layout() const {
     style.wrapWidth = wrapWidth;
     style.alignment = alignment;
     const TextStyle& last = layout.Style();
-    if (!last.font || laidOut != text || last.size != size || last.wrapWidth != wrapWidth || last.alignment != alignment ||
-        (font && last.font != font)) {
+    if (!last.font || laidOut != text || last.size != size || last.wrapWidth != wrapWidth ||
+        last.alignment != alignment || (font && last.font != font)) {
         layout = TextLayout(text, style);
         laidOut = text;
     }
@@ -25,7 +25,9 @@ const TextLayout& WorldText::Layout() const {
 
 Bounds WorldText::WorldBounds() const {
     const Vector2 extent = Layout().Size();
-    const float left = alignment == TextAlignment::Left ? 0 : alignment == TextAlignment::Right ? -extent.x : -extent.x / 2;
+    const float left = alignment == TextAlignment::Left    ? 0
+                       : alignment == TextAlignment::Right ? -extent.x
+                                                           : -extent.x / 2;
     return BoundsOf(Host()->WorldMatrix(), {{left, -extent.y / 2}, extent});
 }
 
