@@ -2,11 +2,16 @@
 
 // A small level, made in code from a text picture, with everything in its scene that a level needs:
 //
-//     TEST_F(TestBoard, AMatchFalls) {
+//     TEST_F(TestBoard, AMatchIsDestroyed) {
 //         Play("R G B\n"
-//              "B R G\n"
-//              "R . R");
-//         EXPECT_TRUE(Swap({1, 1}, TileMoveDirection::Bottom)) ...
+//              "G R R\n"
+//              "B . G");
+//         EXPECT_TRUE(Swap({0, 0}, TileMoveDirection::Bottom));
+//         Rest();
+//         EXPECT_EQ(Picture(), "G G B\n"
+//                              "_ _ _\n"
+//                              "B . G");
+//     }
 //
 // Letters are colours (see Letters below), '.' is a hole, '_' a cell without a tile. Nothing refills the board unless
 // options.spawners is set, and ready-made matches stay unless options.undoMatches is.
