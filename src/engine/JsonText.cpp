@@ -308,7 +308,7 @@ void Populate(void* self, const ClassInfo& type, const Json& json, const ReadOpt
             if (memberType.kind == Kind::Record) member->Get(self, fresh.get());
             ReadValue(fresh.get(), memberType, value, options);
             member->Set(self, fresh.get());
-        } catch (const ContentError& error) {
+        } catch (const std::exception& error) {
             Complain(options, type.shortName + "." + name + ": " + error.what());
         }
     }

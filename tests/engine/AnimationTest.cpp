@@ -1,12 +1,17 @@
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
 
+#include "engine/Files.h"
 #include "engine/Game.h"
 #include "engine/JsonText.h"
+#include "engine/Log.h"
 #include "engine/Register.h"
+#include "engine/Resources.h"
 #include "engine/Scene.h"
+#include "engine/TemporaryFolder.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/animation/VideoPlayer.h"
 #include "engine/tween/Tween.h"
 
 namespace Engine {
@@ -178,6 +183,47 @@ TEST_F(AnimationTest, AStateMachineFollowsItsTriggers) {
     Run(1);
     EXPECT_EQ(machine->CurrentState(), "Idle");
     EXPECT_EQ(object->LocalPosition().x, 0);
+}
+
+TEST_F(AnimationTest, IsAuthoredAsText) {
+    const TemporaryFolder folder;
+    const auto write = [&](const std::string& name, const std::string& text) { Files::Write(folder / name, text); };
+    write("Chest/Open.json", R"({"class": "Clip", "tracks": {"Lid: rotation": [[0, 0], [0.25, 90]], "Lid: Listener.count": [[0, 3]]}})");
+    write("Chest/Graph.json", R"({"class": "StateGraph", "layers": [{"states": {"Shut": {}, "Open": {"clip": "Chest/Open"}},
+        "transitions": [{"from": "Shut", "to": "Open", "when": ["Open"]}]}]})");
+    write("Chest/Chest.json", R"({"components": {"StateMachine": {"graph": "Chest/Graph"}},
+        "children": [{"name": "Lid", "components": {"Listener": {}}}]})");
+    write("Film.json", R"({"components": {"ClipPlayer": {"clips": ["Chest/Open"]}}, "children": [{"name": "Lid", "components": {"Listener": {}}}]})");
+    write("Cinema.json", R"({"components": {"VideoPlayer": {"film": "Film"}}})");
+    write("Broken/Open.json", "{\"class\": \"Clip\",\n \"tracks\": {\"scale\": [[0, 1, \"Sideways\"]]}}");
+    Resources::SetFolders({folder / ""});
+
+    Log::Capture log;
+    SceneObject* chest = Instantiate(LoadTemplate("Chest/Chest"));
+    chest->Get<StateMachine>()->SetTrigger("Open");
+    Run(3);
+    EXPECT_NEAR(chest->Find("Lid")->LocalEuler().z, 90, 1e-3f);
+    EXPECT_EQ(chest->Find("Lid")->Get<Listener>()->count, 3);
+
+    // A film ends with its clip; without one, the end still comes after the call.
+    int ended = 0;
+    VideoPlayer* cinema = Instantiate(Load<VideoPlayer>("Cinema"));
+    VideoPlayer* empty = object->AddComponent<VideoPlayer>();
+    for (VideoPlayer* player : {cinema, empty}) {
+        player->OnEnd.Add(player, [&](VideoPlayer*) { ended++; });
+        player->Play();
+    }
+    EXPECT_EQ(ended, 0);
+    Run(1);
+    EXPECT_EQ(ended, 1);
+    EXPECT_TRUE(cinema->IsPlaying());
+    Run(3);
+    EXPECT_EQ(ended, 2);
+    EXPECT_EQ(log.Errors(), 0) << log.Lines()[0].text;
+
+    Load<Clip>("Broken/Open");
+    EXPECT_TRUE(log.Contains("Broken/Open.json:"));
+    EXPECT_TRUE(log.Contains("unknown ease"));
 }
 
 }  // namespace

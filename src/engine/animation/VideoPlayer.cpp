@@ -1,13 +1,41 @@
 #include "engine/animation/VideoPlayer.h"
 
-#include "engine/Register.h"
+#include "engine/Scene.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Texture.h"
 
 namespace Engine {
 
 REGISTER_CLASS(VideoPlayer)
 
+void VideoPlayer::Play() {
+    Stop();
+    running = true;
+    if (!film) return;
+    stage = Instantiate(film, {0, -2000, 0}, Quaternion(1, 0, 0, 0));
+    if (!texture) texture = CreateAsset<RenderTexture>();
+    texture->SetSize(int(size.x), int(size.y));
+    if (Camera* camera = stage->GetInChildren<Camera>()) camera->SetTargetTexture(texture);
+    if (ClipPlayer* player = stage->Get<ClipPlayer>()) player->Play();
+}
+
+void VideoPlayer::Stop() {
+    running = false;
+    Destroy(stage);
+    stage = nullptr;
+}
+
+Texture* VideoPlayer::Texture() const {
+    return texture;
+}
+
 void VideoPlayer::OnUpdate() {
-    if (std::exchange(ending, false)) OnEnd(this);
+    if (!running) return;
+    const ClipPlayer* player = stage ? stage->Get<ClipPlayer>() : nullptr;
+    if (player && player->IsPlaying()) return;
+    running = false;
+    OnEnd(this);
 }
 
 }  // namespace Engine

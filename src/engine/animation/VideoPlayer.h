@@ -2,29 +2,37 @@
 
 #include "engine/Component.h"
 #include "engine/Event.h"
+#include "engine/Register.h"
 
 namespace Engine {
 
+class RenderTexture;
 class Texture;
 
-// Where a film would be shown. The game comes without films, and without one the end is told in the next frame, so
-// that whoever starts it can still subscribe.
+// Plays a film: a template with a camera and a clip player on its root, which is drawn into a texture while its clip
+// plays. The last picture stays. Without a film the end is told in the next frame, so that whoever starts it can still
+// subscribe.
 class VideoPlayer : public Component {
 public:
     Event<VideoPlayer*> OnEnd;
 
-    void Play() { ending = true; }
-    void Stop() { ending = false; }
-    bool IsPlaying() const { return false; }
+    void Play();
+    void Stop();
+    bool IsPlaying() const { return running && stage; }
     // The picture that is shown now.
-    Engine::Texture* Texture() const { return nullptr; }
+    Engine::Texture* Texture() const;
 
     void OnUpdate() override;
+    void OnDestroy() override { Stop(); }
 
 private:
-    bool ending = false;
+    Ref<SceneObject> film;
+    Vector2 size{720, 405};  // in pixels
+    Ref<SceneObject> stage;  // where the film is played, far from everything else
+    Ref<RenderTexture> texture;
+    bool running = false;
 
-    BOOST_DESCRIBE_CLASS(VideoPlayer, (Component), (), (), ())
+    BOOST_DESCRIBE_CLASS(VideoPlayer, (Component), (), (), (film, size))
 };
 
 }  // namespace Engine
