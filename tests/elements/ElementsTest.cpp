@@ -1,0 +1,219 @@
+// What stands on a board: how it is hit and destroyed, and how tiles fall.
+#include <gtest/gtest.h>
+
+#include "TestBoard.h"
+#include "elements/LayeredBoardPiece.h"
+#include "elements/View.h"
+#include "engine/Register.h"
+#include "matching/MatchData.h"
+
+namespace Gemvale::Core {
+namespace {
+
+// Shows a destruction until it is told to end.
+class PatientView : public View {
+public:
+    void End() { RaiseOnDestroyViewFinished(); }
+
+    BOOST_DESCRIBE_CLASS(PatientView, (View), (), (), ())
+};
+REGISTER_CLASS(PatientView)
+
+class Elements : public TestBoard {
+protected:
+    void SetUp() override {
+        TestBoard::SetUp();
+        AddCellTemplate<JailBlockerBoardPiece>("Jail", BoardPieceType::JAIL)->SetHealth(3);
+        AddCellTemplate<DefaultBoardPiece>("OpenHole", BoardPieceType::EMPTY)->SetIsEmpty(true);
+    }
+    // All tiles stand exactly on the cells that they belong to.
+    void ExpectAtRest() {
+        Board()->ApplyActionToAll([](Match3BoardPiece* cell) {
+            const DefaultTile* tile = cell->Tile();
+            if (!tile) return;
+            EXPECT_EQ(tile->BoardPiece(), cell);
+            EXPECT_EQ(tile->WorldPosition(), cell->Host()->Position());
+            EXPECT_TRUE(tile->activeForMatch && !tile->IsMoving() && !tile->IsFalling());
+        });
+    }
+};
+
+TEST_F(Elements, AnElementGoesWithItsLastHealth) {
+    Play("R");
+    DefaultTile* tile = Tile(0, 0);
+    tile->SetHealth(3);
+    int finished = 0, started = 0;
+    Match3BoardElement::OnStartElementDestroy.Add(tile, [&](Match3BoardElement*) { started++; });
+    for (int hit = 1; hit <= 3; hit++) {
+        EXPECT_EQ(tile->Destroy(nullptr, true, true, [&] { finished++; }), hit == 3);
+        EXPECT_EQ(finished, hit);
+        EXPECT_EQ(started, hit == 3);
+    }
+    EXPECT_TRUE(tile->Host()->IsDoomed());
+    EXPECT_FALSE(Tile(0, 0));
+}
+
+TEST_F(Elements, LocksAndOwnersProtectFromDestruction) {
+    Play("R G");
+    DefaultTile* tile = Tile(0, 0);
+    DefaultTile* other = Tile(0, 1);
+    tile->Lock(other);
+    EXPECT_TRUE(Cell(0, 0)->IsLocked());
+    EXPECT_FALSE(tile->Destroy(other, true, true));
+    tile->Unlock(other);
+    tile->Retain(other, false);
+    tile->Retain(tile, false);
+    EXPECT_FALSE(tile->Destroy(tile, true, true));
+    EXPECT_EQ(tile->Health(), 1);
+    EXPECT_TRUE(tile->Destroy(other, true, true));
+}
+
+// Whatever ends an element, who waits for its destruction hears of it once, and nothing stays locked.
+TEST_F(Elements, ADestructionIsAnsweredOnce) {
+    Play("R G B");
+    enum End { ByView, Removed, SceneCloses };
+    for (const End end : {ByView, Removed, SceneCloses}) {
+        DefaultTile* tile = Tile(0, end);
+        auto* view = Engine::NewObject("View", tile->Host())->AddComponent<PatientView>();
+        tile->view = view;
+        int finished = 0;
+        EXPECT_TRUE(tile->Destroy(nullptr, true, true, [&] { finished++; }));
+        EXPECT_TRUE(tile->Destroy(nullptr, true, true)) << "a second one changes nothing";
+        EXPECT_EQ(finished, 0);
+        tile->Lock(tile);
+        if (end == ByView) {
+            view->End();
+            view->End();
+        }
+        if (end == Removed) Engine::DestroyNow(tile->Host());
+        if (end == SceneCloses) {
+            Engine::Game::End();
+        } else {
+            Engine::Game::Frames(1);
+            EXPECT_FALSE(LockChecker::Instance()->IsLocked());
+            EXPECT_FALSE(Cell(0, end)->IsLocked() || Tile(0, end));
+        }
+        EXPECT_EQ(finished, 1);
+    }
+}
+
+struct Fall {
+    const char* what;
+    std::string before;
+    std::vector<BoardCoord> openHoles;
+    std::vector<BoardCoord> destroyed;
+    std::string after;
+
+    friend void PrintTo(const Fall& fall, std::ostream* out) { *out << fall.what; }
+};
+class Falls : public Elements, public testing::WithParamInterface<Fall> {};
+
+TEST_P(Falls, EndOnTheirCells) {
+    for (const BoardCoord hole : GetParam().openHoles) cells[hole] = "OpenHole";
+    Play(GetParam().before);
+    int rests = 0;
+    StabilityChecker::Instance()->OnStableBoard.Add(logic, [&] { rests++; });
+    for (const BoardCoord place : GetParam().destroyed) Tile(place.row, place.col)->Destroy(nullptr, true, true);
+    Rest();
+    EXPECT_EQ(Picture(), GetParam().after);
+    EXPECT_EQ(rests, 1);
+    ExpectAtRest();
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Elements, Falls,
+    testing::Values(
+        Fall{"a column follows its lowest tile", "R\nG\nB\nY", {}, {{3, 0}}, "_\nR\nG\nB"},
+        Fall{"several gaps close", "R\nG\nB\nY\nO", {}, {{4, 0}, {2, 0}}, "_\n_\nR\nG\nY"},
+        Fall{"over an open hole, not over a closed one", "R G\n_ .\nB Y", {{1, 0}}, {{2, 0}, {2, 1}}, "_ G\n. .\nR _"},
+        Fall{"straight before aside", "R .\nG B", {}, {{1, 0}, {1, 1}}, "_ .\nR _"},
+        Fall{"to the right before the left", ". R .\nG B Y", {}, {{1, 0}, {1, 2}}, ". _ .\n_ B R"},
+        Fall{"else to the left", ". R .\nG B Y", {}, {{1, 0}}, ". _ .\nR B Y"},
+        Fall{"not aside where another comes straight", "R . G\nB . Y\nO P K", {}, {{2, 2}}, "R . _\nB . G\nO P Y"}));
+
+TEST_F(Elements, AFallingColumnKeepsItsDistance) {
+    Play("R\nG\nB\n_\n_\n_\n_\n_");
+    // The level's first frames have let them begin already.
+    const auto column = Board()->GetTilesByTileType(Types::TileType::NORMAL);
+    ASSERT_EQ(column.size(), 3);
+    const auto height = [&](int tile) { return column[tile]->WorldPosition().y; };
+    for (float last = height(2); height(2) > Cell(7, 0)->Host()->Position().y + 0.1f; last = height(2)) {
+        Engine::Game::Frame(1.0f / 144);
+        ASSERT_LE(height(2), last);
+        EXPECT_NEAR(height(0) - height(1), height(1) - height(2), 1e-3f);
+    }
+    Rest();
+    ExpectAtRest();
+}
+
+TEST_F(Elements, ATileMayEndInMidFall) {
+    Play("R\nG\n_\n_\n_");
+    const Engine::Ref<DefaultTile> lower = Board()->GetTilesByTileType(Types::TileType::NORMAL)[1];
+    while (lower->BoardPiece()->BoardPosition().row < 3) Engine::Game::Frames(1);
+    EXPECT_FALSE(StabilityChecker::Instance()->IsStable());
+    EXPECT_TRUE(lower->Destroy(nullptr, true, true));
+    Rest();
+    EXPECT_EQ(Picture(), "_\n_\n_\n_\nR");
+}
+
+TEST_F(Elements, AMatchTakesOneHealthFromABlockerBesideIt) {
+    // A second board is set up after the first one, and both hear of it.
+    Play(std::vector<std::string>(2, "R G B\nY O P"));
+    DefaultTile* blocker = Tile(1, 1);
+    blocker->SetHealth(2);
+    blocker->destructionByNearMatchDestroyed = true;
+    Board()->Host()->SetActive(false);
+    Board()->Host()->SetActive(true);
+
+    auto match = std::make_shared<MatchData>();
+    match->tiles = {Tile(0, 0), Tile(0, 1), Tile(0, 2)};
+    for (DefaultTile* tile : match->tiles) tile->destroyMatch = match;
+    for (DefaultTile* tile : match->tiles) tile->Destroy(nullptr, true, true);
+    EXPECT_EQ(blocker->Health(), 1);
+}
+
+TEST_F(Elements, SomeTilesGoWithTheirNeighbour) {
+    using Type = Types::TileType;
+    const struct {
+        Type destructor;
+        Type rule;
+        bool sameColour;
+        bool destroyed;
+    } cases[] = {
+        {Type::SPECIAL_ROW, Type::SPECIAL_BOMB, false, false},
+        {Type::SPECIAL_BOMB, Type::Count, false, false},
+        {Type::SPECIAL_BOMB, Type::SPECIAL_BOMB, true, false},
+        {Type::SPECIAL_BOMB, Type::SPECIAL_BOMB, false, true},
+    };
+    Play("R G B\nR G B\nG R O\nG R O");
+    for (int row = 0; row < 4; row++) {
+        DefaultTile* tile = Tile(row, 2);
+        Tile(row, 0)->SetTileType(cases[row].destructor);
+        tile->destructionByNearTileDestroyedInfo.destructionInfos = {{Type::Count, cases[row].sameColour, cases[row].rule}};
+        Tile(row, 1)->Destroy(Tile(row, 0), true, true);
+        EXPECT_EQ(tile->IsDestroying(), cases[row].destroyed) << row;
+    }
+}
+
+TEST_F(Elements, LayersGoOneByOneAndFreeTheCaptive) {
+    cells[{0, 0}] = "Jail";
+    Play("R G");
+    auto* jail = static_cast<JailBlockerBoardPiece*>(Cell(0, 0));
+    std::vector<int> lost;
+    LayeredBoardPiece::OnBoardPieceLayerDestroyed.Add(jail, [&](Match3BoardPiece*, int left) { lost.push_back(left); });
+
+    DefaultTile* captive = Tile(0, 0);
+    EXPECT_FALSE(captive->IsUserMoveable() || captive->MoveEnabled());
+    captive->SetHealth(2);
+    jail->Lock(Tile(0, 1));  // as a match does with the cells of its tiles
+    jail->RaiseEventTileDestroyed(captive);
+    EXPECT_EQ(lost, std::vector<int>{2}) << "the match's own lock protects nothing";
+    jail->Unlock(Tile(0, 1));
+
+    for (int hit = 0; hit < 2; hit++) jail->Destroy(Tile(0, 1), true, true);
+    EXPECT_EQ(lost, (std::vector<int>{2, 1})) << "the cell itself stays";
+    EXPECT_TRUE(captive->IsUserMoveable() && captive->MoveEnabled());
+}
+
+}  // namespace
+}  // namespace Gemvale::Core
