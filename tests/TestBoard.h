@@ -314,6 +314,7 @@ private:
         Engine::SceneObject* object = Engine::Instantiate(source, board->Host());
         object->SetName("[" + std::to_string(row) + "," + std::to_string(column) + "] " + kind);
         auto* cell = object->Get<Match3BoardPiece>();
+        cell->GravityIndex = row;  // lower tiles make way first, as in level files
         cell->initialTileSpawnRule = std::make_shared<TileSpawnRule>();
         cell->initialTileSpawnRule->ruleEntries.clear();
         for (const auto& [known, tile] : tileTemplates) {
