@@ -8,8 +8,8 @@
 //              "B . G");
 //         EXPECT_TRUE(Swap({0, 0}, TileMoveDirection::Bottom));
 //         Rest();
-//         EXPECT_EQ(Picture(), "G G B\n"
-//                              "_ _ _\n"
+//         EXPECT_EQ(Picture(), "_ _ _\n"
+//                              "G G B\n"
 //                              "B . G");
 //     }
 //
@@ -201,8 +201,10 @@ protected:
         std::vector<Engine::Ref<Engine::SceneObject>> tiles;
         for (const auto& [letter, tile] : tileTemplates) {
             tiles.push_back(tile->Host());
-            provider->tilesData.push_back({tile, picture.find(letter) != std::string::npos &&
-                                                         tile->TileType() == Types::TileType::NORMAL ? 1.0f : 0.0f});
+            provider->tilesData.push_back(
+                {tile, picture.find(letter) != std::string::npos && tile->TileType() == Types::TileType::NORMAL
+                           ? 1.0f
+                           : 0.0f});
         }
         data->SetTileSet(MakeSet<Data::TileSet>(tiles));
 

@@ -51,7 +51,8 @@ std::string BaseSet::GetPrefabId(const SceneObject* gameObject) const {
 
 std::string BaseSet::IdByFirstComponent(const SceneObject* gameObject) const {
     const std::string type = FirstComponentOf(gameObject);
-    const bool known = !type.empty() && FirstOf(prefabs, [&](const SceneObject* prefab) { return FirstComponentOf(prefab) == type; });
+    const bool known =
+        !type.empty() && FirstOf(prefabs, [&](const SceneObject* prefab) { return FirstComponentOf(prefab) == type; });
     return known ? type : std::string();
 }
 

@@ -64,8 +64,9 @@ Match3BoardPiece* BoardData::At(int row, int column) const {
 
 void BoardData::Set(int row, int column, Match3BoardPiece* cell) {
     if (row < 0 || row >= gridRows || column < 0 || column >= gridColumns) {
-        Engine::Log::Error("[BoardData] No place on the board for " + (cell ? "\"" + cell->Name() + "\"" : "an empty slot") +
-                           " at " + BoardCoord{row, column}.ToString());
+        Engine::Log::Error("[BoardData] No place on the board for " +
+                           (cell ? "\"" + cell->Name() + "\"" : "an empty slot") + " at " +
+                           BoardCoord{row, column}.ToString());
         return;
     }
     grid[column + row * gridColumns] = cell;
@@ -173,7 +174,9 @@ std::vector<Engine::Ref<TileSpawnerBehaviour>> BoardData::SearchSpawners() const
     return found;
 }
 
-const TileList& BoardData::GetTilesByTileType(Types::TileType tileType) { return tilesByTileType[tileType]; }
+const TileList& BoardData::GetTilesByTileType(Types::TileType tileType) {
+    return tilesByTileType[tileType];
+}
 
 const TileList* BoardData::GetTilesByType(DefaultTile* tile) {
     return tile ? &GetTilesByTileType(tile->TileType()) : nullptr;
@@ -200,18 +203,42 @@ void BoardData::HandleOnAnyElementDestroyed(Match3BoardElement* element) {
 
 // What it is made from.
 
-Data::BoardPieceSet* BoardData::BoardPieceSet() const { return boardPieceSet; }
-void BoardData::SetBoardPieceSet(Data::BoardPieceSet* value) { boardPieceSet = value; }
-Data::BorderSet* BoardData::BorderSet() const { return borderSet; }
-void BoardData::SetBorderSet(Data::BorderSet* value) { borderSet = value; }
-Data::TileSet* BoardData::TileSet() const { return tileSet; }
-void BoardData::SetTileSet(Data::TileSet* value) { tileSet = value; }
-Data::WinConditionSet* BoardData::WinConditionsSet() const { return winConditionsSet; }
-void BoardData::SetWinConditionsSet(Data::WinConditionSet* value) { winConditionsSet = value; }
-Data::LoseConditionSet* BoardData::LoseConditionsSet() const { return loseConditionsSet; }
-void BoardData::SetLoseConditionsSet(Data::LoseConditionSet* value) { loseConditionsSet = value; }
-BoardDataProvider* BoardData::Provider() const { return provider; }
-void BoardData::SetProvider(BoardDataProvider* value) { provider = value; }
+Data::BoardPieceSet* BoardData::BoardPieceSet() const {
+    return boardPieceSet;
+}
+void BoardData::SetBoardPieceSet(Data::BoardPieceSet* value) {
+    boardPieceSet = value;
+}
+Data::BorderSet* BoardData::BorderSet() const {
+    return borderSet;
+}
+void BoardData::SetBorderSet(Data::BorderSet* value) {
+    borderSet = value;
+}
+Data::TileSet* BoardData::TileSet() const {
+    return tileSet;
+}
+void BoardData::SetTileSet(Data::TileSet* value) {
+    tileSet = value;
+}
+Data::WinConditionSet* BoardData::WinConditionsSet() const {
+    return winConditionsSet;
+}
+void BoardData::SetWinConditionsSet(Data::WinConditionSet* value) {
+    winConditionsSet = value;
+}
+Data::LoseConditionSet* BoardData::LoseConditionsSet() const {
+    return loseConditionsSet;
+}
+void BoardData::SetLoseConditionsSet(Data::LoseConditionSet* value) {
+    loseConditionsSet = value;
+}
+BoardDataProvider* BoardData::Provider() const {
+    return provider;
+}
+void BoardData::SetProvider(BoardDataProvider* value) {
+    provider = value;
+}
 
 bool BoardData::SpawnersEnabled() const {
     const Data::ConfigLevel* config = ConfigLevel();

@@ -17,10 +17,16 @@ using Engine::Vector3;
 
 namespace {
 
-bool IsTop(BorderQuadrant quadrant) { return quadrant == BorderQuadrant::TopLeft || quadrant == BorderQuadrant::TopRight; }
-bool IsLeft(BorderQuadrant quadrant) { return quadrant == BorderQuadrant::TopLeft || quadrant == BorderQuadrant::BottomLeft; }
+bool IsTop(BorderQuadrant quadrant) {
+    return quadrant == BorderQuadrant::TopLeft || quadrant == BorderQuadrant::TopRight;
+}
+bool IsLeft(BorderQuadrant quadrant) {
+    return quadrant == BorderQuadrant::TopLeft || quadrant == BorderQuadrant::BottomLeft;
+}
 
-bool IsFilled(const Match3BoardPiece* cell) { return cell && !cell->IsEmpty(); }
+bool IsFilled(const Match3BoardPiece* cell) {
+    return cell && !cell->IsEmpty();
+}
 
 BorderType CornerOf(BorderQuadrant quadrant) {
     if (IsTop(quadrant)) return IsLeft(quadrant) ? BorderType::Corner_TopLeft : BorderType::Corner_TopRight;
@@ -28,41 +34,58 @@ BorderType CornerOf(BorderQuadrant quadrant) {
 }
 
 BorderType InverseCornerOf(BorderQuadrant quadrant) {
-    if (IsTop(quadrant)) return IsLeft(quadrant) ? BorderType::Inverse_Corner_TopLeft : BorderType::Inverse_Corner_TopRight;
+    if (IsTop(quadrant))
+        return IsLeft(quadrant) ? BorderType::Inverse_Corner_TopLeft : BorderType::Inverse_Corner_TopRight;
     return IsLeft(quadrant) ? BorderType::Inverse_Corner_BottomLeft : BorderType::Inverse_Corner_BottomRight;
 }
 
-BorderQuadrant OppositeOf(BorderQuadrant quadrant) { return BorderQuadrant(3 - int(quadrant)); }
+BorderQuadrant OppositeOf(BorderQuadrant quadrant) {
+    return BorderQuadrant(3 - int(quadrant));
+}
 
 // From the middle of a missing cell beyond the edge to its side on which a piece of this kind lies, in half cells.
 Vector3 OuterShift(BorderType type) {
     switch (type) {
-        case BorderType::Line_Left: return {1, 0, 0};
-        case BorderType::Line_Top: return {0, -1, 0};
-        case BorderType::Line_Right: return {-1, 0, 0};
-        case BorderType::Line_Bottom: return {0, 1, 0};
+        case BorderType::Line_Left:
+            return {1, 0, 0};
+        case BorderType::Line_Top:
+            return {0, -1, 0};
+        case BorderType::Line_Right:
+            return {-1, 0, 0};
+        case BorderType::Line_Bottom:
+            return {0, 1, 0};
         case BorderType::Corner_TopLeft:
-        case BorderType::Inverse_Corner_TopLeft: return {1, -1, 0};
+        case BorderType::Inverse_Corner_TopLeft:
+            return {1, -1, 0};
         case BorderType::Corner_TopRight:
-        case BorderType::Inverse_Corner_TopRight: return {-1, -1, 0};
+        case BorderType::Inverse_Corner_TopRight:
+            return {-1, -1, 0};
         case BorderType::Corner_BottomRight:
-        case BorderType::Inverse_Corner_BottomRight: return {-1, 1, 0};
+        case BorderType::Inverse_Corner_BottomRight:
+            return {-1, 1, 0};
         case BorderType::Corner_BottomLeft:
-        case BorderType::Inverse_Corner_BottomLeft: return {1, 1, 0};
-        default: return Engine::Zero;
+        case BorderType::Inverse_Corner_BottomLeft:
+            return {1, 1, 0};
+        default:
+            return Engine::Zero;
     }
 }
 
 }  // namespace
 
-Match3BoardPiece* Match3ElementBorder::BoardPiece() const { return boardPiece; }
-void Match3ElementBorder::SetBoardPiece(Match3BoardPiece* value) { boardPiece = value; }
+Match3BoardPiece* Match3ElementBorder::BoardPiece() const {
+    return boardPiece;
+}
+void Match3ElementBorder::SetBoardPiece(Match3BoardPiece* value) {
+    boardPiece = value;
+}
 
 void Match3ElementBorder::Init(BorderQuadrant quadrant, bool isInnerBorder) {
     const Match3BoardRenderer* renderer = boardPiece->Board()->BoardRenderer();
     const Vector3 cell{renderer->horizontalTileDistance, renderer->verticalTileDistance, 0};
     Vector3 shift = Engine::Zero;
-    if (quadrant < BorderQuadrant::Count) shift = Vector3(IsLeft(quadrant) ? -0.25f : 0.25f, IsTop(quadrant) ? 0.25f : -0.25f, 0);
+    if (quadrant < BorderQuadrant::Count)
+        shift = Vector3(IsLeft(quadrant) ? -0.25f : 0.25f, IsTop(quadrant) ? 0.25f : -0.25f, 0);
     if (!isInnerBorder) shift += OuterShift(match3BorderType) * 0.5f;
     Host()->SetPosition(Host()->Position() + shift * cell);
 }
@@ -71,7 +94,9 @@ BoardData* BorderManager::Board() const {
     if (!boardData) boardData = Get<BoardData>();
     return boardData;
 }
-void BorderManager::SetBoard(BoardData* value) { boardData = value; }
+void BorderManager::SetBoard(BoardData* value) {
+    boardData = value;
+}
 
 void BorderManager::Init() {
     borderParent = Engine::NewObject("Borders");
@@ -87,7 +112,9 @@ void BorderManager::CalculateBorder(Match3BoardPiece* boardPiece) {
     }
 }
 
-bool BorderManager::IsInnerPiece(Match3BoardPiece* boarPiece) { return !boarPiece->InInLimit() || boarPiece->IsEmpty(); }
+bool BorderManager::IsInnerPiece(Match3BoardPiece* boarPiece) {
+    return !boarPiece->InInLimit() || boarPiece->IsEmpty();
+}
 
 void BorderManager::GetPrefabFromBorderSet(Match3BoardPiece* boardPiece, BorderQuadrant quadrant, bool isInnerPiece) {
     const BoardData* board = boardPiece->Board();

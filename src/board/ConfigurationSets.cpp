@@ -18,7 +18,8 @@ REGISTER_CLASS(PowerUpsSet)
 REGISTER_CLASS(ObjectiveDestroyerRuleSet)
 REGISTER_CLASS(EmptySet)
 
-DefaultTile* TileSet::GetPrefabByTypeAndColor(Types::TileType tileType, TileColorType color, bool ignoreNoneColor) const {
+DefaultTile* TileSet::GetPrefabByTypeAndColor(Types::TileType tileType, TileColorType color,
+                                              bool ignoreNoneColor) const {
     const bool anyColor = color == TileColorType::None && ignoreNoneColor;
     for (DefaultTile* tile : GetAllPrefabs<DefaultTile>()) {
         if (tile->TileType() == tileType && (anyColor || tile->TileColor() == color)) return tile;
@@ -44,7 +45,9 @@ std::string BoardPieceSet::GetPrefabId(const Engine::SceneObject* gameObject) co
     return IdByFirstComponent(gameObject);
 }
 
-PowerUpsSet* PowerUpsSet::Instance() { return DataController::GetConfigSet<PowerUpsSet>("QP_PowerUpsSet"); }
+PowerUpsSet* PowerUpsSet::Instance() {
+    return DataController::GetConfigSet<PowerUpsSet>("QP_PowerUpsSet");
+}
 
 AbstractPowerUp* PowerUpsSet::GetPrefabByPowerUpType(PowerupType powerUpType) const {
     const auto index = std::size_t(powerUpType);

@@ -59,7 +59,8 @@ MoveDefinition* DataController::GetDefaultMoveDefinition() {
 
 RendererMoveDefinition* DataController::GetDefaultRendererMoveDefinition() {
     const std::string path = RESOURCES_FOLDER_DEFAULT_RENDERER_MOVE_DEFINITION;
-    return OrComplain(Engine::Load<RendererMoveDefinition>(path), "Default Renderer Move Config set not exits at: ", path);
+    return OrComplain(Engine::Load<RendererMoveDefinition>(path),
+                      "Default Renderer Move Config set not exits at: ", path);
 }
 
 BoardConfiguration* DataController::GetDefaultBoardConfiguration() {
@@ -78,13 +79,15 @@ BoardData* DataController::GetDefaultBoardTemplate(Engine::SceneObject* parent) 
 
 std::vector<std::string> DataController::GetAllBoardTemplateIds() {
     std::vector<std::string> ids;
-    for (const BoardData* board : Engine::LoadAll<BoardData>(RESOURCES_FOLDER_BOARD_TEMPLATES)) ids.push_back(board->Name());
+    for (const BoardData* board : Engine::LoadAll<BoardData>(RESOURCES_FOLDER_BOARD_TEMPLATES))
+        ids.push_back(board->Name());
     if (ids.empty()) Debug::LogError("[DataController] There aren't board templates.");
     return ids;
 }
 
 Engine::Sprite* DataController::GetGizmo(const std::string& gizmo) {
-    return OrComplain(Engine::Load<Engine::Sprite>(Combine(RESOURCES_FOLDER_GIZMOS, gizmo)), "Gizmo not exits = ", gizmo);
+    return OrComplain(Engine::Load<Engine::Sprite>(Combine(RESOURCES_FOLDER_GIZMOS, gizmo)),
+                      "Gizmo not exits = ", gizmo);
 }
 
 std::vector<AbstractBoardController*> DataController::GetAllControllers() {

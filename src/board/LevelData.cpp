@@ -34,7 +34,9 @@ void LevelData::AddBoardData(BoardData* boardData) {
     boardDatas.push_back(boardData);
 }
 
-bool LevelData::IsMultiboard() const { return !BoardDatas().empty(); }
+bool LevelData::IsMultiboard() const {
+    return !BoardDatas().empty();
+}
 
 std::string LevelData::GetLevelType() const {
     std::vector<std::string> goals;
@@ -48,7 +50,9 @@ std::string LevelData::GetLevelType() const {
     return all;
 }
 
-AbstractLoseCondition* LevelData::GlobalLoseCondition() const { return globalLoseCondition; }
+AbstractLoseCondition* LevelData::GlobalLoseCondition() const {
+    return globalLoseCondition;
+}
 
 AbstractLoseCondition* LevelData::SearchGlobalLoseCondition() const {
     for (AbstractLoseCondition* limit : GetAllInChildren<AbstractLoseCondition>()) {
@@ -60,12 +64,17 @@ AbstractLoseCondition* LevelData::SearchGlobalLoseCondition() const {
     return nullptr;
 }
 
-Data::LoseConditionSet* LevelData::LoseConditionsSet() const { return loseConditionsSet; }
-void LevelData::SetLoseConditionsSet(Data::LoseConditionSet* value) { loseConditionsSet = value; }
+Data::LoseConditionSet* LevelData::LoseConditionsSet() const {
+    return loseConditionsSet;
+}
+void LevelData::SetLoseConditionsSet(Data::LoseConditionSet* value) {
+    loseConditionsSet = value;
+}
 
 void LevelData::SetAutoGenerateRandom(bool value) {
     for (const auto& board : BoardDatas()) {
-        if (Match3BoardRenderer* renderer = board ? board->BoardRenderer() : nullptr) renderer->autoGenerateRandom = value;
+        if (Match3BoardRenderer* renderer = board ? board->BoardRenderer() : nullptr)
+            renderer->autoGenerateRandom = value;
     }
 }
 

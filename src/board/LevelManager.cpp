@@ -17,7 +17,9 @@ const LevelConfig* Levels::GetLevelInfo(int index) const {
     return nullptr;
 }
 
-Engine::SceneObject* LevelManager::LoadCurrentLevel() { return LoadLevel(currentChapter, currentLevel); }
+Engine::SceneObject* LevelManager::LoadCurrentLevel() {
+    return LoadLevel(currentChapter, currentLevel);
+}
 
 Engine::SceneObject* LevelManager::LoadLevel(int chapter, int index) {
     const Engine::SceneObject* prefab = GetPrefab(chapter, index);
@@ -32,7 +34,8 @@ void LevelManager::SetLevel(int chapter, int level) {
 Engine::SceneObject* LevelManager::GetPrefab(int chapter, int index) {
     auto [known, isNew] = levels.try_emplace(chapter);
     if (isNew) {
-        known->second = Engine::Load<Levels>(Utils::PathUtils::Combine(LevelsPath, SetLevelsName + std::to_string(chapter)));
+        known->second =
+            Engine::Load<Levels>(Utils::PathUtils::Combine(LevelsPath, SetLevelsName + std::to_string(chapter)));
     }
     const LevelConfig* level = known->second ? known->second->GetLevelInfo(index) : nullptr;
     return level ? static_cast<Engine::SceneObject*>(level->prefabLevel) : nullptr;

@@ -35,9 +35,13 @@ void PlaySpawnAnimation(const DefaultTile* tile) {
 
 }  // namespace
 
-void Match3BoardRenderer::OnCreate() { boardData = Get<BoardData>(); }
+void Match3BoardRenderer::OnCreate() {
+    boardData = Get<BoardData>();
+}
 
-BoardData* Match3BoardRenderer::Board() const { return boardData; }
+BoardData* Match3BoardRenderer::Board() const {
+    return boardData;
+}
 
 // Building a board.
 
@@ -72,8 +76,12 @@ void Match3BoardRenderer::RaiseBoardStartedSetupEvent() {
     }
 }
 
-void Match3BoardRenderer::RaiseBoardFinishedSetupEvent() { OnBoardFinishedSetup(this); }
-void Match3BoardRenderer::SetupBoardTiles() { ResetNumTiles(); }
+void Match3BoardRenderer::RaiseBoardFinishedSetupEvent() {
+    OnBoardFinishedSetup(this);
+}
+void Match3BoardRenderer::SetupBoardTiles() {
+    ResetNumTiles();
+}
 
 void Match3BoardRenderer::LoadBoardSetupFromHierarchy() {
     for (Match3BoardPiece* cell : GetAllInChildren<Match3BoardPiece>(true)) {
@@ -240,22 +248,23 @@ Match3BoardPiece* Match3BoardRenderer::SpawnBoardPiece(int row, int column, Boar
     return cell;
 }
 
-DefaultTile* Match3BoardRenderer::SpawnTileAt(int row, int column, const PropertiesData& properties, bool offBoardTile, bool,
-                                              bool isBoardSetup, bool) {
+DefaultTile* Match3BoardRenderer::SpawnTileAt(int row, int column, const PropertiesData& properties, bool offBoardTile,
+                                              bool, bool isBoardSetup, bool) {
     const DefaultTile* drawn = boardData->Provider()->GetRandomTilePrefab();
     if (!drawn) return nullptr;
-    return SpawnSpecificTileAt(row, column, drawn->TileType(), drawn->TileColor(), properties, offBoardTile, isBoardSetup,
-                               true, true);
+    return SpawnSpecificTileAt(row, column, drawn->TileType(), drawn->TileColor(), properties, offBoardTile,
+                               isBoardSetup, true, true);
 }
 
-DefaultTile* Match3BoardRenderer::SpawnTileAt(BoardCoord boardCoord, const PropertiesData& properties, bool offBoardTile,
-                                              bool noLockedTiles, bool) {
+DefaultTile* Match3BoardRenderer::SpawnTileAt(BoardCoord boardCoord, const PropertiesData& properties,
+                                              bool offBoardTile, bool noLockedTiles, bool) {
     return SpawnTileAt(boardCoord.row, boardCoord.col, properties, offBoardTile, noLockedTiles, false, false);
 }
 
-DefaultTile* Match3BoardRenderer::SpawnSpecificTileAt(int row, int column, Types::TileType tileType, TileColorType tileColor,
-                                                      const PropertiesData& properties, bool offBoardTile,
-                                                      bool isBoardSetup, bool playSpawnAnimation, bool destroyOldTile) {
+DefaultTile* Match3BoardRenderer::SpawnSpecificTileAt(int row, int column, Types::TileType tileType,
+                                                      TileColorType tileColor, const PropertiesData& properties,
+                                                      bool offBoardTile, bool isBoardSetup, bool playSpawnAnimation,
+                                                      bool destroyOldTile) {
     Match3BoardPiece* cell = boardData->At(row, column);
     if (!cell) return nullptr;
     DefaultTile* tile = SpawnSpecificTile(tileType, tileColor, properties, isBoardSetup, -1, playSpawnAnimation);
@@ -285,9 +294,8 @@ void Match3BoardRenderer::SpawnSafelySpecificTileAt(BoardCoord boardCoord, Types
         SpawnSpecificTileAt(boardCoord, tileType, tileColor, properties, offBoardTile, true);
         return;
     }
-    old->OnDestroyed.Add(this, [=, this] {
-        SpawnSpecificTileAt(boardCoord, tileType, tileColor, properties, offBoardTile, true);
-    });
+    old->OnDestroyed.Add(
+        this, [=, this] { SpawnSpecificTileAt(boardCoord, tileType, tileColor, properties, offBoardTile, true); });
 }
 
 DefaultTile* Match3BoardRenderer::SpawnSpecificTile(Types::TileType tileType, TileColorType tileColor,
@@ -336,8 +344,12 @@ Match3BoardPiece* Match3BoardRenderer::AttachTileToBoardAt(Match3BoardPiece* boa
                                playSpawnAnimation);
 }
 
-void Match3BoardRenderer::IncrementTileCounter(Types::TileType tileType, TileColorType) { numSpawnedTiles[tileType]++; }
-void Match3BoardRenderer::DecrementTileCounter(Types::TileType tileType, TileColorType) { numSpawnedTiles[tileType]--; }
+void Match3BoardRenderer::IncrementTileCounter(Types::TileType tileType, TileColorType) {
+    numSpawnedTiles[tileType]++;
+}
+void Match3BoardRenderer::DecrementTileCounter(Types::TileType tileType, TileColorType) {
+    numSpawnedTiles[tileType]--;
+}
 
 void Match3BoardRenderer::ResetNumTiles() {
     if (!boardData->Provider()) return;

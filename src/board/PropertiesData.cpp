@@ -90,13 +90,17 @@ bool PropertyData::BoolValue() const {
     if (value.is_null()) Keep("false");
     return value.is_boolean() && value.get<bool>();
 }
-void PropertyData::SetBoolValue(bool value) { SetObjectValue(value); }
+void PropertyData::SetBoolValue(bool value) {
+    SetObjectValue(value);
+}
 
 std::string PropertyData::StringValue() const {
     const Json value = ObjectValue();
     return value.is_string() ? value.get<std::string>() : std::string();
 }
-void PropertyData::SetStringValue(const std::string& value) { SetObjectValue(value); }
+void PropertyData::SetStringValue(const std::string& value) {
+    SetObjectValue(value);
+}
 
 int PropertyData::IntValue() const {
     const Json value = ObjectValue();
@@ -104,7 +108,9 @@ int PropertyData::IntValue() const {
     if (!value.is_number()) Keep(Engine::WriteJson(number));
     return number;
 }
-void PropertyData::SetIntValue(int value) { SetObjectValue(value); }
+void PropertyData::SetIntValue(int value) {
+    SetObjectValue(value);
+}
 
 float PropertyData::FloatValue() const {
     const Json value = ObjectValue();
@@ -112,7 +118,9 @@ float PropertyData::FloatValue() const {
     if (!value.is_number()) Keep(Engine::WriteJson(number));
     return number;
 }
-void PropertyData::SetFloatValue(float value) { SetObjectValue(value); }
+void PropertyData::SetFloatValue(float value) {
+    SetObjectValue(value);
+}
 
 std::optional<std::int64_t> PropertyData::EnumValue() const {
     const Json value = ObjectValue();
@@ -122,14 +130,18 @@ std::optional<std::int64_t> PropertyData::EnumValue() const {
     if (first) Keep(Engine::WriteJson(*first));
     return first;
 }
-void PropertyData::SetEnumValue(std::int64_t value) { SetObjectValue(value); }
+void PropertyData::SetEnumValue(std::int64_t value) {
+    SetObjectValue(value);
+}
 
 PropertiesData PropertyData::PropertiesValue() const {
     const Json value = ObjectValue();
     if (value.is_null()) Keep(Engine::WriteJson(ToJson(PropertiesData())));
     return FromJson(value);
 }
-void PropertyData::SetPropertiesValue(const PropertiesData& value) { SetObjectValue(ToJson(value)); }
+void PropertyData::SetPropertiesValue(const PropertiesData& value) {
+    SetObjectValue(ToJson(value));
+}
 
 std::vector<PropertiesData> PropertyData::ListValue() const {
     const Json value = ObjectValue();

@@ -61,7 +61,8 @@ std::vector<const Engine::ClassInfo*> RuleEntryProperties::GetDeclaringTypesToIg
     }
     std::vector<const Engine::ClassInfo*> ignored{tileType};
     for (const Engine::ClassInfo* type : Reflection::GetClassHierarchy(tileType)) {
-        if (Reflection::FindCustomAttributeWithType<Serialization::CustomSerializerAttribute>(type)) ignored.push_back(type);
+        if (Reflection::FindCustomAttributeWithType<Serialization::CustomSerializerAttribute>(type))
+            ignored.push_back(type);
     }
     return ignored;
 }
@@ -75,20 +76,23 @@ void RuleEntryPropertiesProvider::SetProperties(DefaultTile* tile, const std::ve
             Merger::GetDiffOfDictionaries(original->second, GetDictionaryOfParamsFromProperties(properties), false);
         if (diff.is_object() && !diff.empty()) Merger::MergeDiff(tile, diff, GameTileMembers(true));
     } catch (const std::exception& problem) {
-        Engine::Log::Error("[RuleEntryPropertiesProvider] " + tile->Name() + " can't take its properties: " + problem.what());
+        Engine::Log::Error("[RuleEntryPropertiesProvider] " + tile->Name() +
+                           " can't take its properties: " + problem.what());
     }
 }
 
 std::vector<PropertyData> RuleEntryPropertiesProvider::GetProperties(DefaultTile* tile) {
     if (!tile) return {};
     const auto made =
-        Reflection::CreateCustomAttributeWithType<CustomRuleEntryPropertiesAttribute, RuleEntryProperties>(&tile->Class());
+        Reflection::CreateCustomAttributeWithType<CustomRuleEntryPropertiesAttribute, RuleEntryProperties>(
+            &tile->Class());
     if (!made) return {};
     made->sourceTile = tile;
     return made->GetProperties();
 }
 
-std::optional<PropertyData> RuleEntryPropertiesProvider::GetPropertyFromObject(const std::string& name, const Json& value) {
+std::optional<PropertyData> RuleEntryPropertiesProvider::GetPropertyFromObject(const std::string& name,
+                                                                               const Json& value) {
     if (name.empty() || value.is_null()) return std::nullopt;
     PropertyData property;
     property.name = name;
@@ -125,9 +129,12 @@ std::optional<PropertyData> RuleEntryPropertiesProvider::GetPropertyFromObject(c
 
 Json RuleEntryPropertiesProvider::GetObjectFromProperty(const PropertyData& propertyData) {
     switch (propertyData.PropertyType()) {
-        case PropertyType::BOOL: return propertyData.BoolValue();
-        case PropertyType::INTEGER: return propertyData.IntValue();
-        case PropertyType::FLOAT: return propertyData.FloatValue();
+        case PropertyType::BOOL:
+            return propertyData.BoolValue();
+        case PropertyType::INTEGER:
+            return propertyData.IntValue();
+        case PropertyType::FLOAT:
+            return propertyData.FloatValue();
         case PropertyType::ENUM: {
             const auto value = propertyData.EnumValue();
             return value ? Json(*value) : Json();
@@ -145,7 +152,8 @@ Json RuleEntryPropertiesProvider::GetObjectFromProperty(const PropertyData& prop
             const Json value = propertyData.ObjectValue();
             return value.is_string() ? value : Json();
         }
-        case PropertyType::NONE: break;
+        case PropertyType::NONE:
+            break;
     }
     return propertyData.ObjectValue();
 }
@@ -155,7 +163,8 @@ std::vector<PropertyData> RuleEntryPropertiesProvider::GetPropertiesFromDictiona
     if (!dictionary.is_object()) return properties;
     for (const auto& [name, value] : dictionary.items()) {
         if (value.is_object() && !value.contains("$enumType")) {
-            for (PropertyData& inner : GetPropertiesFromDictionaryOfParams(value)) properties.push_back(std::move(inner));
+            for (PropertyData& inner : GetPropertiesFromDictionaryOfParams(value))
+                properties.push_back(std::move(inner));
         } else if (auto property = GetPropertyFromObject(name, value)) {
             properties.push_back(std::move(*property));
         }

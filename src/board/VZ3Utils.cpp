@@ -26,16 +26,22 @@ BoardPieceList LinksOf(const Match3BoardPiece* cell, std::initializer_list<LinkT
 
 LinkType LinkTo(TileMoveDirection direction) {
     switch (direction) {
-        case TileMoveDirection::Left: return LinkType::Left;
-        case TileMoveDirection::Top: return LinkType::Top;
-        case TileMoveDirection::Right: return LinkType::Right;
-        case TileMoveDirection::Bottom: return LinkType::Bottom;
-        default: return LinkType::Count;
+        case TileMoveDirection::Left:
+            return LinkType::Left;
+        case TileMoveDirection::Top:
+            return LinkType::Top;
+        case TileMoveDirection::Right:
+            return LinkType::Right;
+        case TileMoveDirection::Bottom:
+            return LinkType::Bottom;
+        default:
+            return LinkType::Count;
     }
 }
 
 bool LinesUp(const VZ3Utils::Colors& neighbours, std::size_t count, TileColorType color) {
-    return neighbours.size() == count && std::count(neighbours.begin(), neighbours.end(), color) == std::ptrdiff_t(count);
+    return neighbours.size() == count &&
+           std::count(neighbours.begin(), neighbours.end(), color) == std::ptrdiff_t(count);
 }
 
 }  // namespace
@@ -44,24 +50,33 @@ bool LinesUp(const VZ3Utils::Colors& neighbours, std::size_t count, TileColorTyp
 
 BoardPieceList VZ3Utils::Get2x2SquareNeighborsBoardPieces(Match3BoardPiece* boardPiece, TileCornerDirection corner) {
     switch (corner) {
-        case TileCornerDirection::TopLeft: return LinksOf(boardPiece, {LinkType::Left, LinkType::TopLeft, LinkType::Top});
-        case TileCornerDirection::TopRight: return LinksOf(boardPiece, {LinkType::Top, LinkType::TopRight, LinkType::Right});
+        case TileCornerDirection::TopLeft:
+            return LinksOf(boardPiece, {LinkType::Left, LinkType::TopLeft, LinkType::Top});
+        case TileCornerDirection::TopRight:
+            return LinksOf(boardPiece, {LinkType::Top, LinkType::TopRight, LinkType::Right});
         case TileCornerDirection::BottomRight:
             return LinksOf(boardPiece, {LinkType::Right, LinkType::BottomRight, LinkType::Bottom});
         case TileCornerDirection::BottomLeft:
             return LinksOf(boardPiece, {LinkType::Bottom, LinkType::BottomLeft, LinkType::Left});
-        case TileCornerDirection::None: break;
+        case TileCornerDirection::None:
+            break;
     }
     return {};
 }
 
-BoardPieceList VZ3Utils::Get2x2DirectionalNeighborsBoardPieces(Match3BoardPiece* boardPiece, TileCornerDirection corner) {
+BoardPieceList VZ3Utils::Get2x2DirectionalNeighborsBoardPieces(Match3BoardPiece* boardPiece,
+                                                               TileCornerDirection corner) {
     switch (corner) {
-        case TileCornerDirection::TopLeft: return LinksOf(boardPiece, {LinkType::Left, LinkType::Top});
-        case TileCornerDirection::TopRight: return LinksOf(boardPiece, {LinkType::Top, LinkType::Right});
-        case TileCornerDirection::BottomRight: return LinksOf(boardPiece, {LinkType::Right, LinkType::Bottom});
-        case TileCornerDirection::BottomLeft: return LinksOf(boardPiece, {LinkType::Bottom, LinkType::Left});
-        case TileCornerDirection::None: break;
+        case TileCornerDirection::TopLeft:
+            return LinksOf(boardPiece, {LinkType::Left, LinkType::Top});
+        case TileCornerDirection::TopRight:
+            return LinksOf(boardPiece, {LinkType::Top, LinkType::Right});
+        case TileCornerDirection::BottomRight:
+            return LinksOf(boardPiece, {LinkType::Right, LinkType::Bottom});
+        case TileCornerDirection::BottomLeft:
+            return LinksOf(boardPiece, {LinkType::Bottom, LinkType::Left});
+        case TileCornerDirection::None:
+            break;
     }
     return {};
 }
@@ -71,11 +86,15 @@ BoardPieceList VZ3Utils::Get3x3SquareNeighborsBoardPieces(Match3BoardPiece* boar
                                 LinkType::BottomRight, LinkType::Bottom, LinkType::BottomLeft});
 }
 
-BoardPieceList VZ3Utils::Get3x3DirectionalNeighborsBoardPieces(Match3BoardPiece* boardPiece, DirectionalDiection direction) {
+BoardPieceList VZ3Utils::Get3x3DirectionalNeighborsBoardPieces(Match3BoardPiece* boardPiece,
+                                                               DirectionalDiection direction) {
     switch (direction) {
-        case DirectionalDiection::Horizontal: return LinksOf(boardPiece, {LinkType::Left, LinkType::Right});
-        case DirectionalDiection::Vertical: return LinksOf(boardPiece, {LinkType::Top, LinkType::Bottom});
-        case DirectionalDiection::None: break;
+        case DirectionalDiection::Horizontal:
+            return LinksOf(boardPiece, {LinkType::Left, LinkType::Right});
+        case DirectionalDiection::Vertical:
+            return LinksOf(boardPiece, {LinkType::Top, LinkType::Bottom});
+        case DirectionalDiection::None:
+            break;
     }
     return LinksOf(boardPiece, {LinkType::Left, LinkType::Top, LinkType::Right, LinkType::Bottom});
 }
@@ -119,7 +138,8 @@ VZ3Utils::Colors VZ3Utils::Get3x3DirectionalNeighborsColors(DefaultTile* tile, D
                                                             bool allowRepeated) {
     return GetTilesColorsFromTiles(Get3x3DirectionalNeighborsTiles(tile, direction), allowRepeated);
 }
-VZ3Utils::Colors VZ3Utils::GetNextColorsInDirection(DefaultTile* tile, TileMoveDirection direction, int boardPiecesNumber) {
+VZ3Utils::Colors VZ3Utils::GetNextColorsInDirection(DefaultTile* tile, TileMoveDirection direction,
+                                                    int boardPiecesNumber) {
     return GetTilesColorsFromTiles(GetNextTilesInDirection(tile, direction, boardPiecesNumber), true);
 }
 

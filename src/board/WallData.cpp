@@ -21,7 +21,9 @@ using BoardElement::LinkType;
 
 namespace {
 
-bool IsUpright(LinkType side) { return side == LinkType::Left || side == LinkType::Right; }
+bool IsUpright(LinkType side) {
+    return side == LinkType::Left || side == LinkType::Right;
+}
 
 LinkType VerticalPartOf(LinkType diagonal) {
     return diagonal == LinkType::TopLeft || diagonal == LinkType::TopRight ? LinkType::Top : LinkType::Bottom;
@@ -73,17 +75,20 @@ void WallData::Init(BoardData* board) {
 
 bool WallData::CheckBoundsFor(Match3BoardPiece* piece, AbstractDestroyElementEffect* effect) const {
     if (!piece || !effect || effect->AreaEffect == 0) return false;
-    if (const auto* line = Engine::As<LineDestroyElementEffect>(effect)) return IsUpright(WallDirection) == line->destroyRow;
+    if (const auto* line = Engine::As<LineDestroyElementEffect>(effect))
+        return IsUpright(WallDirection) == line->destroyRow;
     // An effect that a tile began counts from the tile's cell.
     const Match3BoardPiece* origin = VZ3Utils::GetBoardPiece(effect->BoardElement.Readable());
     if (!origin) return false;
     const LinkType way = origin->GetDirectionBetween(piece);
-    if (const auto* cross = Engine::As<CrossDestroyElementEffect>(effect)) return CrossHits(WallDirection, way, piece, *cross);
+    if (const auto* cross = Engine::As<CrossDestroyElementEffect>(effect))
+        return CrossHits(WallDirection, way, piece, *cross);
     return AreaHits(WallDirection, way, piece, origin->BoardPosition(), effect->AreaEffect, effect->IsDirectional);
 }
 
 bool WallData::PiecesAreAdjacents(BoardCoord theoricalPieceCoord, Match3BoardPiece* piece, LinkType direction) {
-    const BoardData* board = Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance()->CurrentBoardData() : nullptr;
+    const BoardData* board =
+        Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance()->CurrentBoardData() : nullptr;
     if (!board || direction == LinkType::Count) return false;
     const BoardCoord neighbour = piece->BoardPosition() + Match3BoardPiece::linkOffsets[int(direction)];
     return neighbour == theoricalPieceCoord && board->IsValidBoardPosition(neighbour.row, neighbour.col);

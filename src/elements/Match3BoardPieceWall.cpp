@@ -17,7 +17,8 @@ void Match3BoardPieceWall::Init(std::shared_ptr<Data::WallData> data) {
     wallData = std::move(data);
     Health = wallData->Health;
     if (!view) {
-        if (const auto* source = Engine::Load<Match3BoardPieceWallView>(ViewPath)) view = Engine::Instantiate(source, Host());
+        if (const auto* source = Engine::Load<Match3BoardPieceWallView>(ViewPath))
+            view = Engine::Instantiate(source, Host());
     }
     if (view) view->Init(this, true);
 }

@@ -25,7 +25,8 @@ public:
     virtual void DestroyWall(Engine::Action onFinish);
 
 private:
-    BOOST_DESCRIBE_CLASS(Match3BoardPieceWall, (Engine::Component), (ViewPath, TypeOfWall, direction, Health, view), (), ())
+    BOOST_DESCRIBE_CLASS(Match3BoardPieceWall, (Engine::Component), (ViewPath, TypeOfWall, direction, Health, view), (),
+                         ())
 };
 
 }  // namespace Gemvale::Core::BoardComponent

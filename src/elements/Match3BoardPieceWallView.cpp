@@ -15,7 +15,8 @@ REGISTER_CLASS(Match3BoardPieceWallView)
 void Match3BoardPieceWallView::Init(Engine::Object* element, bool forceInit) {
     ownerWall = dynamic_cast<Match3BoardPieceWall*>(element);
     for (const WallDirectionRenderer& side : walls) {
-        if (ownerWall && ownerWall->wallData && side.direction == ownerWall->wallData->WallDirection) renderer = side.renderer;
+        if (ownerWall && ownerWall->wallData && side.direction == ownerWall->wallData->WallDirection)
+            renderer = side.renderer;
     }
     if (renderer) rendererAnimation = renderer->Get<Engine::ClipPlayer>();
     View::Init(element, forceInit);
@@ -34,11 +35,14 @@ void Match3BoardPieceWallView::HideWalls() {
     }
 }
 
-void Match3BoardPieceWallView::HitWall() { ShowLayer(ownerWall->Health); }
+void Match3BoardPieceWallView::HitWall() {
+    ShowLayer(ownerWall->Health);
+}
 
 void Match3BoardPieceWallView::ShowLayer(int layerIdx) {
     if (!renderer) return;
-    for (int child = 0; child < renderer->ChildCount(); child++) renderer->Child(child)->SetActive(layerIdx == child + 1);
+    for (int child = 0; child < renderer->ChildCount(); child++)
+        renderer->Child(child)->SetActive(layerIdx == child + 1);
 }
 
 void Match3BoardPieceWallView::DestroyWall(Match3BoardPieceWall* wall) {

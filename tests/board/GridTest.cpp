@@ -75,37 +75,43 @@ protected:
 
 TEST_F(BorderTest, ALoneCellIsFramedOnAllSides) {
     Load("R");
-    EXPECT_EQ(BordersOf(0, 0), "None_Filled -0.25,0.25\nLine_Bottom -0.25,0.75\nLine_Right -0.75,0.25\n"
-                               "Inverse_Corner_BottomRight -0.75,0.75\n"
-                               "None_Filled 0.25,0.25\nLine_Bottom 0.25,0.75\nLine_Left 0.75,0.25\n"
-                               "Inverse_Corner_BottomLeft 0.75,0.75\n"
-                               "None_Filled -0.25,-0.25\nLine_Top -0.25,-0.75\nLine_Right -0.75,-0.25\n"
-                               "Inverse_Corner_TopRight -0.75,-0.75\n"
-                               "None_Filled 0.25,-0.25\nLine_Top 0.25,-0.75\nLine_Left 0.75,-0.25\n"
-                               "Inverse_Corner_TopLeft 0.75,-0.75\n");
+    EXPECT_EQ(BordersOf(0, 0),
+              "None_Filled -0.25,0.25\nLine_Bottom -0.25,0.75\nLine_Right -0.75,0.25\n"
+              "Inverse_Corner_BottomRight -0.75,0.75\n"
+              "None_Filled 0.25,0.25\nLine_Bottom 0.25,0.75\nLine_Left 0.75,0.25\n"
+              "Inverse_Corner_BottomLeft 0.75,0.75\n"
+              "None_Filled -0.25,-0.25\nLine_Top -0.25,-0.75\nLine_Right -0.75,-0.25\n"
+              "Inverse_Corner_TopRight -0.75,-0.75\n"
+              "None_Filled 0.25,-0.25\nLine_Top 0.25,-0.75\nLine_Left 0.75,-0.25\n"
+              "Inverse_Corner_TopLeft 0.75,-0.75\n");
 }
 
 TEST_F(BorderTest, HolesAreFramedByWhatIsFilledAroundThem) {
-    Load("R G R\n"
-         "G . G\n"
-         "R G R");
-    EXPECT_EQ(BordersOf(1, 1), "Corner_TopLeft -0.25,0.25\nCorner_TopRight 0.25,0.25\n"
-                               "Corner_BottomLeft -0.25,-0.25\nCorner_BottomRight 0.25,-0.25\n");
-    Load(". . R\n"
-         ". . .\n"
-         ". G .");
-    EXPECT_EQ(BordersOf(1, 1), "None_Empty -0.25,0.25\nInverse_Corner_TopRight 0.25,0.25\n"
-                               "Line_Bottom -0.25,-0.25\nLine_Bottom 0.25,-0.25\n");
+    Load(
+        "R G R\n"
+        "G . G\n"
+        "R G R");
+    EXPECT_EQ(BordersOf(1, 1),
+              "Corner_TopLeft -0.25,0.25\nCorner_TopRight 0.25,0.25\n"
+              "Corner_BottomLeft -0.25,-0.25\nCorner_BottomRight 0.25,-0.25\n");
+    Load(
+        ". . R\n"
+        ". . .\n"
+        ". G .");
+    EXPECT_EQ(BordersOf(1, 1),
+              "None_Empty -0.25,0.25\nInverse_Corner_TopRight 0.25,0.25\n"
+              "Line_Bottom -0.25,-0.25\nLine_Bottom 0.25,-0.25\n");
 }
 
 // The grid.
 
 TEST_F(GridTest, ALevelBecomesABoard) {
     options.undoMatches = true;
-    Play("R R R G B Y O P\n"
-         "G B Y O P R G B\n"
-         "Y O P . G B Y O\n"
-         "P R G B Y O P R");
+    Play(
+        "R R R G B Y O P\n"
+        "G B Y O P R G B\n"
+        "Y O P . G B Y O\n"
+        "P R G B Y O P R");
     const BoardData* board = Board();
     EXPECT_EQ(Engine::Distance(Cell(1, 3)->LocalPosition(), {3.024f, -1.008f, 0.1f}) < 0.001f, true);
     EXPECT_TRUE(Cell(2, 3)->IsEmpty());
@@ -132,8 +138,9 @@ TEST_F(GridTest, ABadCellNameIsLoggedAndTheBuildGoesOn) {
         board->At(0, 1)->Host()->SetName("Nameless");
         board->At(1, 0)->Host()->SetName("[7,0] DefaultBoardPiece");
     };
-    Load("R G\n"
-         "G B");
+    Load(
+        "R G\n"
+        "G B");
     EXPECT_TRUE(log.Contains("Nameless"));
     EXPECT_TRUE(log.Contains("[7,0] DefaultBoardPiece"));
     EXPECT_TRUE(log.Contains("BoardPiece at board pos: 1, 0 is NULL! "));
@@ -173,8 +180,9 @@ TEST_F(GridTest, ATallBoardShowsAWindowOfItsRows) {
 }
 
 TEST_F(GridTest, TilesChangePlaces) {
-    Load("B _\n"
-         "_ R");
+    Load(
+        "B _\n"
+        "_ R");
     EXPECT_EQ(Board()->ToString(), "B        \n     R   ");
     Board()->SwitchTiles(Cell(0, 0), Cell(0, 1), true);
     EXPECT_EQ(Picture(), "_ B\n_ R");
@@ -186,7 +194,8 @@ TEST_F(GridTest, ATileWaitsForTheOneThatGoes) {
     DefaultTile* old = Tile(0, 0);
     old->SetIsDestroying(true);
     const auto spawn = [this] {
-        Board()->BoardRenderer()->SpawnSafelySpecificTileAt({0, 0}, Types::TileType::NORMAL, TileColorType::Green, {}, false);
+        Board()->BoardRenderer()->SpawnSafelySpecificTileAt({0, 0}, Types::TileType::NORMAL, TileColorType::Green, {},
+                                                            false);
     };
     spawn();
     EXPECT_EQ(Picture(), "R G");
@@ -197,14 +206,16 @@ TEST_F(GridTest, ATileWaitsForTheOneThatGoes) {
 // Neighbours.
 
 TEST_F(GridTest, QuestionsAboutNeighbours) {
-    Load("R R B G\n"
-         "R Y R G\n"
-         "B G R .");
+    Load(
+        "R R B G\n"
+        "R Y R G\n"
+        "B G R .");
     const BoardPieceList corner{Cell(0, 1), Cell(1, 1), Cell(1, 0)};
     EXPECT_EQ(VZ3Utils::Get3x3SquareNeighborsBoardPieces(Cell(0, 0)), corner);
     EXPECT_EQ(VZ3Utils::GetNextBoardPiecesInDirection(Cell(2, 1), TileMoveDirection::Right, 2).size(), 1u);
 
-    // Named once for each way in which a red tile there would line up: a row and a square, a row and a column, a column.
+    // Named once for each way in which a red tile there would line up: a row and a square, a row and a column, a
+    // column.
     const BoardPieceList matching{Cell(1, 1), Cell(1, 1), Cell(0, 2), Cell(0, 2), Cell(2, 0)};
     EXPECT_EQ(VZ3Utils::GetMatchingBoardPieces(Tile(0, 0), {Cell(1, 1), Cell(0, 2), Cell(2, 0), Cell(0, 3)}), matching);
 }
@@ -264,8 +275,8 @@ TEST_F(WallTest, EffectsHitTheWallsInTheirWay) {
         int reach, row, column;
         const char* sides;
     } table[] = {
-        {1, 4, 4, "TRBL"}, {1, 3, 4, "RBL"}, {1, 2, 4, ""},  {1, 3, 5, "BL"}, {1, 4, 5, "TBL"}, {1, 5, 3, "TR"},
-        {2, 3, 4, "TRBL"}, {2, 2, 4, "RBL"}, {2, 3, 5, "TRBL"}, {3, 1, 5, "RBL"}, {3, 1, 6, "BL"}, {3, 3, 7, "TBL"},
+        {1, 4, 4, "TRBL"}, {1, 3, 4, "RBL"}, {1, 2, 4, ""},     {1, 3, 5, "BL"},  {1, 4, 5, "TBL"}, {1, 5, 3, "TR"},
+        {2, 3, 4, "TRBL"}, {2, 2, 4, "RBL"}, {2, 3, 5, "TRBL"}, {3, 1, 5, "RBL"}, {3, 1, 6, "BL"},  {3, 3, 7, "TBL"},
     };
     for (const auto& row : table) {
         area->AreaEffect = row.reach;
@@ -281,12 +292,14 @@ TEST_F(WallTest, EffectsHitTheWallsInTheirWay) {
 
 TEST_F(WallTest, WallsWearAndBreak) {
     Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
-    const auto* templates = Engine::Load<WallsControllerConfiguration>("Gemvale/Configuration/WallsControllerConfiguration");
+    const auto* templates =
+        Engine::Load<WallsControllerConfiguration>("Gemvale/Configuration/WallsControllerConfiguration");
     ASSERT_TRUE(templates);
     const struct {
         WallType type;
         bool byMatch, byEffect;
-    } kinds[] = {{WallType::SOFT, true, false}, {WallType::STRONG, false, true}, {WallType::INDESTRUCTIBLE, false, false}};
+    } kinds[] = {
+        {WallType::SOFT, true, false}, {WallType::STRONG, false, true}, {WallType::INDESTRUCTIBLE, false, false}};
     for (const auto& kind : kinds) {
         SCOPED_TRACE(Engine::NameOf(kind.type));
         const auto* source = AssetPath::Load<Match3BoardPieceWall>(templates->GetPathFor(kind.type));
