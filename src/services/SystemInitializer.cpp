@@ -1,11 +1,10 @@
 #include "services/SystemInitializer.h"
 
-#include "engine/Clock.h"
-#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "services/device/AndroidBenchmark.h"
+#include "services/outside/IntegrationsLog.h"
 #include "services/sound/SoundManager.h"
 #include "services/state/TweaksSystem.h"
 
@@ -29,14 +28,5 @@ void TemplateInitializer::OnRuntimeLoad() {
     Engine::NewObject("CrashReporter")->AddComponent<CrashReporterClient>();
 }
 
-namespace {
-
-void Note(const char* what) {
-    Engine::Files::Append(Engine::Files::Join(Engine::Files::PersistentFolder(), "integrations.log"),
-                          Engine::Clock::ToText(Engine::Clock::Utc()) + " " + what + "\n");
-}
-
-}  // namespace
-
-void SocialNetworkClient::OnCreate() { Note("social network: started"); }
-void CrashReporterClient::OnCreate() { Note("crash reporter: started"); }
+void SocialNetworkClient::OnCreate() { WriteToIntegrationsLog("social network: started"); }
+void CrashReporterClient::OnCreate() { WriteToIntegrationsLog("crash reporter: started"); }

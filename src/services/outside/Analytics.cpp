@@ -9,6 +9,7 @@
 #include "engine/Scene.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/outside/AnalyticsClient.h"
+#include "services/outside/AttributionClient.h"
 #include "services/state/PellwynBlackboard.h"
 #include "services/state/TweaksSystem.h"
 
@@ -78,6 +79,10 @@ Engine::SceneObject* DeltaDNAAnalytics::Load(Engine::SceneObject* object, bool t
         if (auto* analytics = object->AddComponent<DeltaDNAAnalytics>()) analytics->Init(testMode);
     }
     return object;
+}
+
+void DeltaDNAAnalytics::OnStart() {
+    AttributionClient::OnConversionData.Add(this, &DeltaDNAAnalytics::LogAttributionEvent);
 }
 
 void DeltaDNAAnalytics::InitSDK() {

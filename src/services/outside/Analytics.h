@@ -60,6 +60,8 @@ public:
     void LogVCTransaction(const std::string& name, const Engine::Json& rewards, int coinsSpent) override;
     using Analytics::Log;
 
+    void OnStart() override;
+
 private:
     void StartClient();
 

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Component.h"
+
+// Shows the text of a key on its object's label, in whatever language is loaded.
+class LocalizedText : public Engine::Component {
+public:
+    void OnStart() override;
+
+private:
+    void Refresh();
+
+    std::string key;
+    bool uppercase = false;
+
+    BOOST_DESCRIBE_CLASS(LocalizedText, (Engine::Component), (), (), (key, uppercase))
+};

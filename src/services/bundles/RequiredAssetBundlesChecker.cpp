@@ -1,0 +1,7 @@
+#include "services/bundles/RequiredAssetBundlesChecker.h"
+
+#include "engine/Register.h"
+
+REGISTER_CLASS(RequiredAssetBundlesChecker)
+
+void RequiredAssetBundlesChecker::Check(Engine::Action onFinish) { onFinish(); }

@@ -1,0 +1,9 @@
+#include "services/outside/IntegrationsLog.h"
+
+#include "engine/Clock.h"
+#include "engine/Files.h"
+
+void WriteToIntegrationsLog(std::string_view what) {
+    Engine::Files::Append(Engine::Files::Join(Engine::Files::PersistentFolder(), "integrations.log"),
+                          Engine::Clock::ToText(Engine::Clock::Utc()) + " " + std::string(what) + "\n");
+}
