@@ -17,6 +17,7 @@ public:
     MatchList matchAdvancedData;                    // what the last search found; searches and rules change it
 
     void OnCreate() override;
+    void OnEnable() override;
     void OnDisable() override;
     void OnDestroy() override;
 

@@ -33,4 +33,9 @@ public:
 using MatchList = std::vector<std::shared_ptr<MatchData>>;
 using PossibleMatchList = std::vector<std::shared_ptr<PossibleMatchData>>;
 
+bool Contains(const TileList& tiles, const Engine::Ref<DefaultTile>& tile);
+// In order, leaving out what is there already.
+void AddOnce(TileList& tiles, const TileList& more);
+void AddOnce(MatchList& matches, const MatchList& more);
+
 }  // namespace Gemvale::Core::Finder

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "core/Framework.h"
 #include "engine/Component.h"
 #include "engine/Routine.h"
@@ -17,6 +19,7 @@ public:
     int MinTiles = 3;
 
     void OnStart() override;
+    void OnDisable() override;
 
     virtual void Init(bool forceInit);
     virtual bool CheckRuleEnabled() { return active; }
@@ -34,11 +37,26 @@ public:
     Engine::Routine AsyncTileDestroy(TileList tileList, Engine::Action OnFinish);
 
 protected:
+    static BoardData* CurrentBoard();
+    // What the level allows on the board that is being played.
+    static bool AreCombosEnabled();
+    // A new tile from the board's catalogue, or none.
+    static DefaultTile* MakeTile(TileType type);
+    // Makes it part of the board, in this colour if one is given.
+    static void PutNewTileOn(Match3BoardPiece* piece, DefaultTile* tile, bool playSpawnAnimation,
+                             std::optional<TileColorType> color = {});
+    // A pass keeps in its list the cells that it has really locked: those of another pass of this rule are not its own.
+    void LockPiece(Match3BoardPiece* piece, BoardPieceList& locked);
+    void UnlockPieces(const BoardPieceList& locked);
+
     bool initialized = false;
     BoardPieceList piecesInMatch;  // locked by this rule's passes that still run
 
 private:
     BOOST_DESCRIBE_CLASS(MatchRuleBase, (Engine::Component), (active, matchRulesSet, MinTiles), (), ())
 };
+
+// Puts copies of the other one's child objects in the place of its own.
+void CopyChildren(Engine::Component* from, Engine::Component* to);
 
 }  // namespace Gemvale::Core::Finder

@@ -31,7 +31,15 @@ public:
     virtual Match3BoardPiece* GetBoardPieceMovedByInput(const TileList& tileList);
     static bool CheckTileAvailability(DefaultTile* tile);
 
+protected:
+    // A normal tile on a cell like any other, which nobody holds.
+    static bool IsOnPlainPiece(DefaultTile* tile);
+
 private:
+    void FinishSpawning(Match3BoardPiece* resultPiece, const BoardPieceList& locked);
+
+    int roundsWithoutPiece = 0;
+
     BOOST_DESCRIBE_CLASS(MatchRuleComboBase, (MatchRulePoints),
                          (SpawnSpecialInmediate, WaitForCombineAnimWithTargetTiles, ShouldSpawnNewTile), (), ())
 };

@@ -4,8 +4,8 @@
 
 namespace Gemvale::Core::Finder {
 
-// The game's finder. From each tile it follows the rows and columns and the four small squares, lets the rules judge what it
-// collected, and joins what belongs together. It also tries every swap that the player could make.
+// The game's finder. From each tile it follows the rows and columns and the four small squares, lets the rules judge
+// what it collected, and joins what belongs together. It also tries every swap that the player could make.
 class MatchesFinderByTiles : public AbstractMatchesFinder {
 public:
     bool FindMatches() override;
@@ -22,22 +22,32 @@ public:
     MatchRuleBase* GetBestRuleOfMatches(const MatchList& matchesData) const;
 
 protected:
-    void Init();
+    using RuleList = std::vector<Engine::Ref<MatchRuleBase>>;
+
+    // Sorts the rules by what they are asked. Once; later changes of the list don't count.
     void InitRules();
     void EnableSpecials(bool flag);
 
+    // What was collected around the tile that is being looked at, itself first.
     TileList matchesBatch;
     TileList matchesRowBatch;
     TileList matchesColumnBatch;
     TileList matchesSquareBatch;
-    TileList neighbours;
-    std::vector<Engine::Ref<MatchRuleBase>> testRules;  // all rules, the last first
-    std::vector<Engine::Ref<MatchRuleBase>> specialRules;
-    std::vector<Engine::Ref<MatchRuleBase>> normalRules;
+    RuleList specialRules;  // in order of priority, like all others
+    RuleList normalRules;
     MatchList matchesDataFromTile;
     bool initialized = false;
 
 private:
+    void StartSearch();
+    void FollowLines(const Engine::Ref<DefaultTile>& tile);
+    void LookForSquares(const Engine::Ref<DefaultTile>& tile);
+    bool IsMatch(DefaultTile* current, DefaultTile* target) const;
+    std::shared_ptr<MatchData> Join(const MatchList& matches) const;
+    void JoinOverlappingMatches();
+    void FindPossibleMatchesFromTile(DefaultTile* tile);
+    void FindMatchesIfMove(DefaultTile* tile, TileMoveDirection direction);
+
     BOOST_DESCRIBE_CLASS(MatchesFinderByTiles, (AbstractMatchesFinder), (), (), ())
 };
 

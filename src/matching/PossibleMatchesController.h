@@ -12,8 +12,19 @@ public:
     class MatchDataPonderator {
     public:
         virtual ~MatchDataPonderator() = default;
-        virtual PossibleMatchList GetPonderatedMatches(const PossibleMatchList& matches) = 0;
-        virtual std::shared_ptr<PossibleMatchData> GetBestMatch(const PossibleMatchList& matches) = 0;
+        virtual PossibleMatchList GetPonderatedMatches(const PossibleMatchList& matches) { return matches; }
+        virtual std::shared_ptr<PossibleMatchData> GetBestMatch(const PossibleMatchList& matches);
+    };
+    // The one furthest up, of these the one furthest left.
+    class FirstMatchPonderator : public MatchDataPonderator {};
+    class RandomMatchPonderator : public MatchDataPonderator {
+    public:
+        std::shared_ptr<PossibleMatchData> GetBestMatch(const PossibleMatchList& matches) override;
+    };
+    // The least that the player could do: plain tiles before special ones, then few before many.
+    class BestMatchPonderator : public MatchDataPonderator {
+    public:
+        PossibleMatchList GetPonderatedMatches(const PossibleMatchList& matches) override;
     };
 
     Engine::Ref<MatchesFinderByTiles> matchesFinder;
