@@ -1,10 +1,14 @@
 #include <benchmark/benchmark.h>
 
+#include <nlohmann/json.hpp>
+
 #include "engine/Event.h"
 #include "engine/Game.h"
+#include "engine/JsonText.h"
 #include "engine/Register.h"
 #include "engine/Routine.h"
 #include "engine/Scene.h"
+#include "engine/animation/StateMachine.h"
 #include "engine/tween/Tween.h"
 
 // What the engine's own work costs. A frame is 16 ms long; ten thousand busy objects should take less than 5 of them.
@@ -90,6 +94,27 @@ void ReplaceATween(benchmark::State& state) {
     Game::ResetAll();
 }
 BENCHMARK(ReplaceATween);
+
+// As many as the tiles of a large board, each at rest in a state of its own.
+void AHundredRestingStateMachines(benchmark::State& state) {
+    Game::ResetAll();
+    Clip* clip = CreateAsset<Clip>();
+    Populate(*clip, ParseJson(R"({"tracks": {"scale": [[0, 0], [0.5, 1]], "rotation": [[0, 0], [0.5, 0]],
+                                  "Picture: position": [[0, [0, 0, 0]], [0.5, [0, 1, 0]]]}})"));
+    StateGraph* graph = CreateAsset<StateGraph>();
+    MachineLayer& layer = graph->layers.emplace_back();
+    layer.states["Idle"].clip = clip;
+    layer.transitions.push_back({.from = "Idle", .to = "Idle", .when = {"Tap"}});
+    for (int i = 0; i < 100; i++) {
+        SceneObject* object = NewObject("Tile");
+        NewObject("Picture", object);
+        object->AddComponent<StateMachine>()->SetGraph(graph);
+    }
+    Game::RunFor(1);
+    for (auto _ : state) Game::Frame(1.0f / 60);
+    Game::ResetAll();
+}
+BENCHMARK(AHundredRestingStateMachines)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 

@@ -65,7 +65,8 @@ TEST_F(AnimationTest, PlaysMembersOfChildrenAndCallsEventsOnceInOrder) {
         "Icon: active": [[0, true], [0.5, false]],
         "Listener.level": [[0, 0], [1, 8, "Linear"]],
         "Nobody/Here: scale": [[0, 1]]},
-        "events": [[0, "Hear", "a"], [0.5, "Hear", "b"], [0.5, "Hear", "c"], [1, "Hear", "d"]]})"), "Show");
+        "events": [[0, "Hear", "a"], [0.5, "Hear", "b"], [0.5, "Hear", "c"], [1, "Hear", "d"]]})"),
+                    "Show");
     icon->SetLocalPosition({0, 7, 0});
 
     EXPECT_FALSE(player->Play("Nothing"));
@@ -105,9 +106,12 @@ TEST_F(AnimationTest, PlaysMembersOfChildrenAndCallsEventsOnceInOrder) {
 
 TEST_F(AnimationTest, LoopsFadeAndStopWithTheirObject) {
     ClipPlayer* player = object->AddComponent<ClipPlayer>();
-    player->AddClip(MakeClip(R"({"loop": true, "length": 0.5, "tracks": {"position": [[0, [0, 1]], [0.5, [4, 1], "Linear"]]},
-                                 "events": [[0, "Hear", "x"], [0.25, "Hear", "y"]]})"), "Walk");
-    player->AddClip(MakeClip(R"({"tracks": {"position": [[0, [8, 1]], [1, [8, 1]]]}, "events": [[0.125, "Silence"]]})"), "Rest");
+    player->AddClip(
+        MakeClip(R"({"loop": true, "length": 0.5, "tracks": {"position": [[0, [0, 1]], [0.5, [4, 1], "Linear"]]},
+                                 "events": [[0, "Hear", "x"], [0.25, "Hear", "y"]]})"),
+        "Walk");
+    player->AddClip(MakeClip(R"({"tracks": {"position": [[0, [8, 1]], [1, [8, 1]]]}, "events": [[0.125, "Silence"]]})"),
+                    "Rest");
     player->Play();
     Run(9);
     EXPECT_NEAR(player->State("Walk")->NormalizedTime(), 2.25f, 1e-5f);
@@ -140,16 +144,20 @@ TEST_F(AnimationTest, IsNeverDrawnUnposed) {
 
 TEST_F(AnimationTest, AStateMachineFollowsItsTriggers) {
     Clip* idle = MakeClip(R"({"loop": true, "length": 1, "tracks": {"position.x": [[0, 0]]}})");
-    Clip* open = MakeClip(R"({"length": 0.5, "tracks": {"position.x": [[0, 1], [0.5, 2, "Linear"]]}, "events": [[0.5, "Hear", "open"]]})");
+    Clip* open = MakeClip(
+        R"({"length": 0.5, "tracks": {"position.x": [[0, 1], [0.5, 2, "Linear"]]}, "events": [[0.5, "Hear", "open"]]})");
     StateGraph* graph = CreateAsset<StateGraph>();
     ReadOptions options;
-    options.reference = [&](const std::string& name, const ClassInfo&) -> Object* { return name == "idle" ? idle : open; };
+    options.reference = [&](const std::string& name, const ClassInfo&) -> Object* {
+        return name == "idle" ? idle : open;
+    };
     Populate(static_cast<Object*>(graph), ClassOf<StateGraph>(), ParseJson(R"({"layers": [{"states": {
             "Idle": {"clip": "idle"}, "Open": {"clip": "open", "speed": 2}, "Opened": {}, "Closed": {"clip": "open", "speed": -1}},
         "transitions": [
             {"from": "Idle", "to": "Open", "when": ["Open", "!Locked"]},
             {"from": "Open", "to": "Opened", "after": 1},
-            {"from": "*", "to": "Closed", "when": ["Close"]}]}]})"), options);
+            {"from": "*", "to": "Closed", "when": ["Close"]}]}]})"),
+             options);
     StateMachine* machine = object->AddComponent<StateMachine>();
     machine->SetGraph(graph);
     EXPECT_EQ(machine->CurrentState(), "Idle");
@@ -188,12 +196,16 @@ TEST_F(AnimationTest, AStateMachineFollowsItsTriggers) {
 TEST_F(AnimationTest, IsAuthoredAsText) {
     const TemporaryFolder folder;
     const auto write = [&](const std::string& name, const std::string& text) { Files::Write(folder / name, text); };
-    write("Chest/Open.json", R"({"class": "Clip", "tracks": {"Lid: rotation": [[0, 0], [0.25, 90]], "Lid: Listener.count": [[0, 3]]}})");
-    write("Chest/Graph.json", R"({"class": "StateGraph", "layers": [{"states": {"Shut": {}, "Open": {"clip": "Chest/Open"}},
+    write("Chest/Open.json",
+          R"({"class": "Clip", "tracks": {"Lid: rotation": [[0, 0], [0.25, 90]], "Lid: Listener.count": [[0, 3]]}})");
+    write("Chest/Graph.json",
+          R"({"class": "StateGraph", "layers": [{"states": {"Shut": {}, "Open": {"clip": "Chest/Open"}},
         "transitions": [{"from": "Shut", "to": "Open", "when": ["Open"]}]}]})");
     write("Chest/Chest.json", R"({"components": {"StateMachine": {"graph": "Chest/Graph"}},
         "children": [{"name": "Lid", "components": {"Listener": {}}}]})");
-    write("Film.json", R"({"components": {"ClipPlayer": {"clips": ["Chest/Open"]}}, "children": [{"name": "Lid", "components": {"Listener": {}}}]})");
+    write(
+        "Film.json",
+        R"({"components": {"ClipPlayer": {"clips": ["Chest/Open"]}}, "children": [{"name": "Lid", "components": {"Listener": {}}}]})");
     write("Cinema.json", R"({"components": {"VideoPlayer": {"film": "Film"}}})");
     write("Broken/Open.json", "{\"class\": \"Clip\",\n \"tracks\": {\"scale\": [[0, 1, \"Sideways\"]]}}");
     Resources::SetFolders({folder / ""});

@@ -64,7 +64,8 @@ void ReadCustom<Clip::TrackList>(void* value, const Json& json) {
         track.member = name.substr(begin);
         for (const Json& key : keys) track.keys.push_back(ReadKey(key, name));
         if (track.keys.empty()) throw std::runtime_error("\"" + name + "\" has no keys");
-        std::stable_sort(track.keys.begin(), track.keys.end(), [](const auto& a, const auto& b) { return a.time < b.time; });
+        std::stable_sort(track.keys.begin(), track.keys.end(),
+                         [](const auto& a, const auto& b) { return a.time < b.time; });
     }
 }
 

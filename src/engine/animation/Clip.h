@@ -16,7 +16,7 @@ struct ClipTrack {
         float time = 0;
         Ease ease = Ease::InOutSine;  // on the way to this key
         std::array<float, 4> numbers{};
-        int count = 0;                // of the numbers; 0 for a value that can only be switched
+        int count = 0;  // of the numbers; 0 for a value that can only be switched
         std::shared_ptr<Json> value;
     };
 
@@ -61,12 +61,18 @@ private:
 };
 
 namespace Detail {
-template <> struct TypeMaker<Clip::TrackList> : CustomMaker<Clip::TrackList> {};
-template <> struct TypeMaker<Clip::EventList> : CustomMaker<Clip::EventList> {};
-template <> void ReadCustom<Clip::TrackList>(void* value, const Json& json);
-template <> void WriteCustom<Clip::TrackList>(const void* value, Json& json);
-template <> void ReadCustom<Clip::EventList>(void* value, const Json& json);
-template <> void WriteCustom<Clip::EventList>(const void* value, Json& json);
+template <>
+struct TypeMaker<Clip::TrackList> : CustomMaker<Clip::TrackList> {};
+template <>
+struct TypeMaker<Clip::EventList> : CustomMaker<Clip::EventList> {};
+template <>
+void ReadCustom<Clip::TrackList>(void* value, const Json& json);
+template <>
+void WriteCustom<Clip::TrackList>(const void* value, Json& json);
+template <>
+void ReadCustom<Clip::EventList>(void* value, const Json& json);
+template <>
+void WriteCustom<Clip::EventList>(const void* value, Json& json);
 }  // namespace Detail
 
 }  // namespace Engine

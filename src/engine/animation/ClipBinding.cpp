@@ -28,33 +28,51 @@ int NumbersIn(const TypeInfo& type) {
         case Kind::Int32:
         case Kind::Int64:
         case Kind::Float:
-        case Kind::Double: return 1;
+        case Kind::Double:
+            return 1;
         case Kind::Custom:
             if (&type == &TypeOf<Vector2>()) return 2;
             if (&type == &TypeOf<Vector3>()) return 3;
             if (&type == &TypeOf<Colour>()) return 4;
             return 0;
-        default: return 0;
+        default:
+            return 0;
     }
 }
 
 Numbers Unpack(const TypeInfo& type, const void* value) {
     Numbers numbers{};
     switch (type.kind) {
-        case Kind::Int32: numbers[0] = float(*static_cast<const int*>(value)); break;
-        case Kind::Int64: numbers[0] = float(*static_cast<const std::int64_t*>(value)); break;
-        case Kind::Double: numbers[0] = float(*static_cast<const double*>(value)); break;
-        default: std::memcpy(numbers.data(), value, type.size); break;
+        case Kind::Int32:
+            numbers[0] = float(*static_cast<const int*>(value));
+            break;
+        case Kind::Int64:
+            numbers[0] = float(*static_cast<const std::int64_t*>(value));
+            break;
+        case Kind::Double:
+            numbers[0] = float(*static_cast<const double*>(value));
+            break;
+        default:
+            std::memcpy(numbers.data(), value, type.size);
+            break;
     }
     return numbers;
 }
 
 void Pack(const TypeInfo& type, const Numbers& numbers, void* value) {
     switch (type.kind) {
-        case Kind::Int32: *static_cast<int*>(value) = int(std::lround(numbers[0])); break;
-        case Kind::Int64: *static_cast<std::int64_t*>(value) = std::llround(numbers[0]); break;
-        case Kind::Double: *static_cast<double*>(value) = numbers[0]; break;
-        default: std::memcpy(value, numbers.data(), type.size); break;
+        case Kind::Int32:
+            *static_cast<int*>(value) = int(std::lround(numbers[0]));
+            break;
+        case Kind::Int64:
+            *static_cast<std::int64_t*>(value) = std::llround(numbers[0]);
+            break;
+        case Kind::Double:
+            *static_cast<double*>(value) = numbers[0];
+            break;
+        default:
+            std::memcpy(value, numbers.data(), type.size);
+            break;
     }
 }
 
@@ -128,7 +146,8 @@ ClipBinding::ClipBinding(SceneObject& root, const Clip& clip) : clip(&clip) {
             if (Bind(track, *object, name)) {
                 tracks.push_back(std::move(track));
             } else {
-                Log::Error("Clip " + clip.Path() + ": " + object->ToText() + " has no member \"" + source.member + "\"");
+                Log::Error("Clip " + clip.Path() + ": " + object->ToText() + " has no member \"" + source.member +
+                           "\"");
             }
         } catch (const std::exception& exception) {
             Log::Error("Clip " + clip.Path() + ": " + source.member + ": " + exception.what());
@@ -137,10 +156,14 @@ ClipBinding::ClipBinding(SceneObject& root, const Clip& clip) : clip(&clip) {
 }
 
 bool ClipBinding::Bind(Track& track, SceneObject& object, std::string_view name) const {
-    if (name == "position") track.what = What::Position;
-    else if (name == "rotation") track.what = What::Rotation;
-    else if (name == "scale") track.what = What::Scale;
-    else if (name == "active") track.what = What::Active;
+    if (name == "position")
+        track.what = What::Position;
+    else if (name == "rotation")
+        track.what = What::Rotation;
+    else if (name == "scale")
+        track.what = What::Scale;
+    else if (name == "active")
+        track.what = What::Active;
     else {
         std::string_view type;
         if (const std::size_t dot = name.rfind('.'); dot != std::string_view::npos) {
@@ -162,7 +185,8 @@ bool ClipBinding::Bind(Track& track, SceneObject& object, std::string_view name)
         }
         if (!track.member) return false;
         if (NumbersIn(track.member->type()) == 0) {
-            for (const ClipTrack::Key& key : track.source->keys) track.values.push_back(ReadOnce(*track.member, *key.value));
+            for (const ClipTrack::Key& key : track.source->keys)
+                track.values.push_back(ReadOnce(*track.member, *key.value));
         }
     }
     if (track.what == What::Active) return true;
@@ -199,7 +223,8 @@ void ClipBinding::Apply(float time, float weight) const {
             const int index = next > 0 ? int(next) - 1 : 0;
             if (weight < 0.5f) continue;
             if (track.what == What::Active) {
-                track.object->SetActive(before.value->is_boolean() ? before.value->get<bool>() : before.numbers[0] != 0);
+                track.object->SetActive(before.value->is_boolean() ? before.value->get<bool>()
+                                                                   : before.numbers[0] != 0);
             } else if (std::exchange(track.shown, index) != index) {
                 track.member->Set(SelfOf(track.component), track.values[std::size_t(index)].get());
             }
@@ -220,7 +245,8 @@ void ClipBinding::Write(const Track& track, const Numbers& numbers, int count, f
     SceneObject& object = *track.object;
     const auto mix = [&](float* now, int size) {
         if (track.axis >= 0) {
-            if (track.axis < size) now[track.axis] = weight < 1 ? Lerp(now[track.axis], numbers[0], weight) : numbers[0];
+            if (track.axis < size)
+                now[track.axis] = weight < 1 ? Lerp(now[track.axis], numbers[0], weight) : numbers[0];
             return;
         }
         for (int i = 0; i < std::min(count, size); i++) {
@@ -260,8 +286,10 @@ void ClipBinding::Write(const Track& track, const Numbers& numbers, int count, f
             object.SetLocalRotation(weight < 1 ? glm::slerp(object.LocalRotation(), to, weight) : to);
             return;
         }
-        case What::Active: return;
-        case What::Member: break;
+        case What::Active:
+            return;
+        case What::Member:
+            break;
     }
 
     const Member& member = *track.member;
@@ -294,7 +322,9 @@ void CallEvent(SceneObject* object, const Clip& clip, const ClipEvent& event) {
                 const TypeInfo& type = operation->argument();
                 argument = std::shared_ptr<void>(type.create(), type.destroy);
                 ReadOptions options;
-                options.reference = [](const std::string& path, const ClassInfo& wanted) { return LoadObject(path, wanted); };
+                options.reference = [](const std::string& path, const ClassInfo& wanted) {
+                    return LoadObject(path, wanted);
+                };
                 if (event.argument) ReadValue(argument.get(), type, *event.argument, options);
             }
             operation->call(SelfOf(component), argument.get(), nullptr);

@@ -61,6 +61,7 @@ private:
 };
 
 // Calls the clip's events in this stretch, in order, on the object's enabled components, for as long as it goes on.
+// Called every frame, so what is handed over should fit into a std::function without memory of its own.
 void RaiseClipEvents(SceneObject* object, const Clip& clip, const ClipCursor::Stretch& stretch,
                      const std::function<bool()>& goesOn);
 

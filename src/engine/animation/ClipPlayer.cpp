@@ -107,7 +107,8 @@ void ClipPlayer::Start(ClipState& state) {
     state.atRest = false;
     state.fresh = true;
     state.playing = true;
-    if (!state.binding || !state.binding->IsComplete()) state.binding = std::make_shared<ClipBinding>(*Host(), *state.clip);
+    if (!state.binding || !state.binding->IsComplete())
+        state.binding = std::make_shared<ClipBinding>(*Host(), *state.clip);
     state.binding->Restart();
     playing.push_back(&state);
     unseen = true;

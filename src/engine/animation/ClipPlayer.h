@@ -38,11 +38,11 @@ private:
     Ref<Engine::Clip> clip;
     float speed = 1;
     float time = 0;
-    float weight = 1;      // 0 to 1 while it is faded in
-    float fade = 0;        // weight per second
+    float weight = 1;  // 0 to 1 while it is faded in
+    float fade = 0;    // weight per second
     bool playing = false;
-    bool atRest = true;    // the next start begins at the clip's own start
-    bool fresh = true;     // events at the very start are still to come
+    bool atRest = true;  // the next start begins at the clip's own start
+    bool fresh = true;   // events at the very start are still to come
     std::shared_ptr<ClipBinding> binding;
 };
 

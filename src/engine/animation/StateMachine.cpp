@@ -153,7 +153,8 @@ struct StateMachine::Run {
         if (!layer.now.name) return;
         const float passes = Passes(layer.now) + 1e-4f;
         for (const MachineTransition& transition : layer.source->transitions) {
-            const bool fromHere = transition.from == "*" ? transition.to != *layer.now.name : transition.from == *layer.now.name;
+            const bool fromHere =
+                transition.from == "*" ? transition.to != *layer.now.name : transition.from == *layer.now.name;
             if (!fromHere || passes < transition.after || !Holds(transition)) continue;
             UseTriggers(transition);
             Enter(host, layer, transition.to, transition.fade);
@@ -293,7 +294,8 @@ void StateMachine::Step(float delta) {
         const MachineState* state = layer.now.state;
         const ClipCursor::Stretch stretch = layer.now.cursor.Advance(*clip, delta * state->speed);
         Run::Show(layer);
-        RaiseClipEvents(Host(), *clip, stretch, [&] { return goesOn() && layer.now.state == state; });
+        const auto sameState = [&] { return goesOn() && layer.now.state == state; };
+        RaiseClipEvents(Host(), *clip, stretch, std::cref(sameState));
         if (!goesOn()) return;
     }
     for (Run::Parameter& parameter : now->parameters) {

@@ -12,7 +12,7 @@ namespace Engine {
 
 // What an object can be doing, and what leads from one state to the next. Authored as text, see assets/README.md.
 struct MachineTransition {
-    std::string from;               // "*" for any state but the target
+    std::string from;  // "*" for any state but the target
     std::string to;
     std::vector<std::string> when;  // names of triggers and switches that must be on; "!Name" must be off
     float after = -1;               // also waits until the clip has played so many times; 1 is its end

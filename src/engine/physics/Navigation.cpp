@@ -69,9 +69,8 @@ std::vector<Outline> Outlines(const Ground& ground) {
             outline.corners.push_back(surface->Host()->PointToWorld({point.x, 0, point.y}));
         }
     }
-    std::stable_sort(outlines.begin(), outlines.end(), [](const Outline& a, const Outline& b) {
-        return a.surface->priority < b.surface->priority;
-    });
+    std::stable_sort(outlines.begin(), outlines.end(),
+                     [](const Outline& a, const Outline& b) { return a.surface->priority < b.surface->priority; });
     return outlines;
 }
 
@@ -109,7 +108,8 @@ bool Build(Ground& ground) {
     rcCalcGridSize(config.bmin, config.bmax, config.cs, &config.width, &config.height);
 
     const Owned<rcHeightfield, rcFreeHeightField> field(rcAllocHeightfield());
-    if (!rcCreateHeightfield(&context, *field, config.width, config.height, config.bmin, config.bmax, cell, cellHeight)) return false;
+    if (!rcCreateHeightfield(&context, *field, config.width, config.height, config.bmin, config.bmax, cell, cellHeight))
+        return false;
     for (int row = 0; row < config.height; row++) {
         for (int column = 0; column < config.width; column++) {
             const float x = low.x + (float(column) + 0.5f) * cell, z = low.z + (float(row) + 0.5f) * cell;
@@ -278,7 +278,8 @@ std::optional<NavigationPath> Navigation::FindPath(Vector3 from, Vector3 to, uns
     if (count == 0 || polygons[std::size_t(count) - 1] != last) return std::nullopt;
     std::vector<Vector3> corners(most);
     int cornerCount = 0;
-    query->findStraightPath(&start.x, &end.x, polygons.data(), count, &corners[0].x, nullptr, nullptr, &cornerCount, most);
+    query->findStraightPath(&start.x, &end.x, polygons.data(), count, &corners[0].x, nullptr, nullptr, &cornerCount,
+                            most);
     corners.resize(std::size_t(cornerCount));
     for (Vector3& corner : corners) corner = OnGround(corner);
     return corners;

@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-// Ground that can be walked on: a polygon around its object, lying flat in x and z. Where surfaces overlap, the one with
-// the higher priority counts; one that can't be walked on cuts a hole.
+// Ground that can be walked on: a polygon around its object, lying flat in x and z. Where surfaces overlap, the one
+// with the higher priority counts; one that can't be walked on cuts a hole.
 class NavigationSurface : public Component {
 public:
     std::vector<Vector2> points;  // x and z

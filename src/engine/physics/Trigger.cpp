@@ -61,7 +61,8 @@ void Triggers::Step() {
         for (std::size_t k = 0; k < enabledColliders.size(); k++) {
             // Two triggers are looked at once.
             if (k == i || (k < i && enabledColliders[k]->IsTrigger())) continue;
-            if (Meet(enabledColliders[i], enabledColliders[k])) now.push_back({enabledColliders[i], enabledColliders[k]});
+            if (Meet(enabledColliders[i], enabledColliders[k]))
+                now.push_back({enabledColliders[i], enabledColliders[k]});
         }
     }
     if (now.empty() && meetings.empty()) return;

@@ -54,7 +54,8 @@ float Curve::Evaluate(float time) const {
     if (time <= keys.front().time) return keys.front().value;
     if (time >= keys.back().time) return keys.back().value;
 
-    const auto next = std::upper_bound(keys.begin(), keys.end(), time, [](float t, const Key& key) { return t < key.time; });
+    const auto next =
+        std::upper_bound(keys.begin(), keys.end(), time, [](float t, const Key& key) { return t < key.time; });
     const Key& a = *(next - 1);
     const Key& b = *next;
     const float span = b.time - a.time;
@@ -82,7 +83,8 @@ void ReadCustom<Curve>(void* value, const Json& json) {
     const auto rows = json.get<std::vector<std::vector<float>>>();
     std::vector<Curve::Key> keys;
     for (const auto& row : rows) {
-        if (row.size() != 2 && row.size() != 4) throw std::runtime_error("a curve's key is [time, value] or [time, value, in, out]");
+        if (row.size() != 2 && row.size() != 4)
+            throw std::runtime_error("a curve's key is [time, value] or [time, value, in, out]");
         keys.push_back({row[0], row[1]});
     }
     const Curve soft = Curve::Soft(keys);

@@ -45,9 +45,12 @@ private:
 };
 
 namespace Detail {
-template <> struct TypeMaker<Curve> : CustomMaker<Curve> {};
-template <> void ReadCustom<Curve>(void* value, const Json& json);
-template <> void WriteCustom<Curve>(const void* value, Json& json);
+template <>
+struct TypeMaker<Curve> : CustomMaker<Curve> {};
+template <>
+void ReadCustom<Curve>(void* value, const Json& json);
+template <>
+void WriteCustom<Curve>(const void* value, Json& json);
 }  // namespace Detail
 
 }  // namespace Engine

@@ -14,6 +14,7 @@ REGISTER_ENUM(PathKind)
 float EaseValue(Ease ease, float t) {
     if (t <= 0) return 0;
     if (t >= 1) return 1;
+    // clang-format off
     switch (ease) {
         case Ease::Linear: return t;
         case Ease::InSine: return glm::sineEaseIn(t);
@@ -45,8 +46,11 @@ float EaseValue(Ease ease, float t) {
         case Ease::InOutBack: return glm::backEaseInOut(t);
         case Ease::InBounce: return glm::bounceEaseIn(t);
         case Ease::OutBounce: return glm::bounceEaseOut(t);
-        case Ease::InOutBounce: return t < 0.5f ? glm::bounceEaseIn(t * 2) / 2 : glm::bounceEaseOut(t * 2 - 1) / 2 + 0.5f;
+        // GLM's own leaps in the middle.
+        case Ease::InOutBounce:
+            return t < 0.5f ? glm::bounceEaseIn(t * 2) / 2 : glm::bounceEaseOut(t * 2 - 1) / 2 + 0.5f;
     }
+    // clang-format on
     return t;
 }
 

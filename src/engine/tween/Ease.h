@@ -5,6 +5,7 @@
 namespace Engine {
 
 // How a movement is spread over its time.
+// clang-format off
 enum class Ease {
     Linear,
     InSine, OutSine, InOutSine,
@@ -18,6 +19,7 @@ enum class Ease {
     InBack, OutBack, InOutBack,
     InBounce, OutBounce, InOutBounce
 };
+// clang-format on
 BOOST_DESCRIBE_ENUM(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic,
                     InQuart, OutQuart, InOutQuart, InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc,
                     OutCirc, InOutCirc, InElastic, OutElastic, InOutElastic, InBack, OutBack, InOutBack, InBounce,

@@ -140,7 +140,8 @@ public:
         }
         if (complete) {
             double end = data->Total();
-            if (data->Endless()) end = (std::floor(std::max(data->time - data->delay, 0.0) / data->seconds) + 1) * data->seconds;
+            if (data->Endless())
+                end = (std::floor(std::max(data->time - data->delay, 0.0) / data->seconds) + 1) * data->seconds;
             Show(tween, data->delay + end);
         }
         Drop(tween, complete, true);
@@ -338,7 +339,8 @@ private:
             if (!part || !part->begun || child.end < at || IsOrphan(*part)) continue;
             child.done = false;
             if (part->motion == Motion::Sequence) {
-                if (part->extras) Backward(*part->extras, std::clamp(at - child.start - part->delay, 0.0f, part->seconds));
+                if (part->extras)
+                    Backward(*part->extras, std::clamp(at - child.start - part->delay, 0.0f, part->seconds));
             } else if (part->seconds > 0) {
                 const float place = std::clamp((at - child.start - part->delay) / part->seconds, 0.0f, 1.0f);
                 Write(*part, EaseValue(part->ease, place));
@@ -360,8 +362,9 @@ private:
             angle += 180 + (Chance() * 2 - 1) * more.randomness;
             const float size = more.fadeOut ? 1 - float(i) / float(more.swings) : 1;
             const float turn = glm::radians(angle);
-            more.points[i] = Vector3(std::cos(turn) * data.to[0], std::sin(turn) * data.to[1],
-                                     (i % 2 ? 1.0f : -1.0f) * data.to[2]) * size;
+            more.points[i] =
+                Vector3(std::cos(turn) * data.to[0], std::sin(turn) * data.to[1], (i % 2 ? 1.0f : -1.0f) * data.to[2]) *
+                size;
         }
     }
 
@@ -385,7 +388,8 @@ private:
         if (eased == 1 || more.points.size() == 1 || more.lengths.back() <= 0) return more.points.back();
         const float along = eased * more.lengths.back();
         const auto found = std::upper_bound(more.lengths.begin(), more.lengths.end(), along);
-        const std::size_t next = std::clamp<std::size_t>(std::size_t(found - more.lengths.begin()), 1, more.points.size() - 1);
+        const std::size_t next =
+            std::clamp<std::size_t>(std::size_t(found - more.lengths.begin()), 1, more.points.size() - 1);
         const float span = more.lengths[next] - more.lengths[next - 1];
         return span > 0 ? Lerp(more.points[next - 1], more.points[next], (along - more.lengths[next - 1]) / span)
                         : more.points[next];
@@ -408,8 +412,8 @@ private:
                 }
                 break;
             case Motion::Turn:
-                now = eased == 1 ? data.to
-                                 : FromRotation(glm::slerp(ToRotation(data.from), ToRotation(data.to), eased));
+                now =
+                    eased == 1 ? data.to : FromRotation(glm::slerp(ToRotation(data.from), ToRotation(data.to), eased));
                 break;
             case Motion::Punch:
                 for (std::size_t i = 0; i < 4; i++) now[i] += data.to[i] * PunchAt(*data.extras, eased);
@@ -432,7 +436,8 @@ private:
                 if (function) function(eased);
                 return;
             }
-            case Motion::Sequence: return;
+            case Motion::Sequence:
+                return;
         }
         data.property->write(*target, now);
     }

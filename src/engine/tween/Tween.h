@@ -12,7 +12,7 @@
 #include "engine/tween/Curve.h"
 #include "engine/tween/Ease.h"
 
-// Values that move by themselves: MoveLocal(tile, {0, 1, 0}, 0.2f).SetEase(Ease::OutBack).OnComplete({this, &View::Landed});
+// Values that move by themselves: MoveLocal(tile, {0, 1, 0}, 0.2f).SetEase(Ease::OutBack).OnComplete({this, &View::Land});
 //
 // A tween runs in game time, also while its target is inactive, and ends without a call when its target is destroyed.
 // Its start value is read when it begins to play; its end value is hit exactly. A duration of 0 completes at the next
@@ -31,7 +31,7 @@ public:
     Tween SetLoops(int count, LoopKind kind = LoopKind::Restart) const;  // -1 never ends
     Tween SetLate() const;  // steps after the frame's animation, and so has the last word
 
-    Tween OnPlay(Action action) const;  // after the delay
+    Tween OnPlay(Action action) const;             // after the delay
     Tween OnUpdate(Callback<float> action) const;  // with the time's fraction, before easing
     Tween OnComplete(Action action) const;
     Tween OnKill(Action action) const;  // also after completion
@@ -168,23 +168,22 @@ Tween ColourTo(T* target, const Colour& to, float seconds) {
 // The alpha of anything with an alpha (a canvas group) or a colour.
 template <class T>
 Tween Fade(T* target, float alpha, float seconds) {
-    static constexpr Detail::TweenProperty property{
-        [](Object& object) {
-            T& one = static_cast<T&>(object);
-            if constexpr (requires { one.SetAlpha(1.0f); }) {
-                return Detail::Numbers{one.Alpha()};
-            } else {
-                return Detail::Numbers{one.Colour().a};
-            }
-        },
-        [](Object& object, const Detail::Numbers& n) {
-            T& one = static_cast<T&>(object);
-            if constexpr (requires { one.SetAlpha(1.0f); }) {
-                one.SetAlpha(n[0]);
-            } else {
-                one.SetColour(one.Colour().WithAlpha(n[0]));
-            }
-        }};
+    static constexpr Detail::TweenProperty property{[](Object& object) {
+                                                        T& one = static_cast<T&>(object);
+                                                        if constexpr (requires { one.SetAlpha(1.0f); }) {
+                                                            return Detail::Numbers{one.Alpha()};
+                                                        } else {
+                                                            return Detail::Numbers{one.Colour().a};
+                                                        }
+                                                    },
+                                                    [](Object& object, const Detail::Numbers& n) {
+                                                        T& one = static_cast<T&>(object);
+                                                        if constexpr (requires { one.SetAlpha(1.0f); }) {
+                                                            one.SetAlpha(n[0]);
+                                                        } else {
+                                                            one.SetColour(one.Colour().WithAlpha(n[0]));
+                                                        }
+                                                    }};
     return Detail::StartTween(target, property, {alpha}, seconds);
 }
 
