@@ -63,6 +63,10 @@ public:
     void SetMaxTilesInBoard(const DefaultTile* prefab, int maxInBoard, int maxInTotal);
     int GetMaxAppearancesOfTile(const DefaultTile* tile) const;
     int GetMaxAppearancesOnBoardOfTile(const DefaultTile* tile) const;
+    // Of a template too, which other boards may have in another row.
+    int RowOf(const DefaultTile* tile) const;
+    int MaxAppearancesOfRow(int index) const;
+    int MaxAppearancesOnBoardOfRow(int index) const;
     TileList GetAvailableCombos() const;
     const std::map<Types::TileType, TileList>& TilePrefabsByType() const { return tilePrefabsByType; }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 
 #include "board/BoardDataProvider.h"
@@ -52,6 +53,14 @@ protected:
     void HandleOnAnyDestroyed(Match3BoardElement* element);
     void OnBoardFinishedSetupEvent(Match3BoardRenderer* renderer);
     void SortList(const ExcludedColors* excluyentColors, Types::TileType tileType, bool useColorBoardProbabilistics);
+    // A row that suits, by weight, in the order of the last SortList; -1 when all that suit have reached their caps.
+    int Draw(float total, const std::function<bool(int row)>& suits, const ExcludedColors* excluyentColors,
+             bool onlyWeighted = false);
+    float WeightOfOrder() const;
+    bool IsBelowCaps(int row) const;
+    bool IsOnOwnBoard(const Match3BoardElement* element) const;
+    int GetRandomTilePrefabWithoutProb();
+    int GetRandomRow(const ExcludedColors* excluyentColors);
 
     std::vector<LevelTilesData> tilesAvailables;
     std::vector<ColorProbabilityOrder> probabilityList;

@@ -42,13 +42,15 @@ protected:
     // A spawner that could not deliver rests until something has changed, and does not hold up the level's end.
     enum class State { Idle, Busy, Failed };
 
+    void Fail();
+    void TryAgain();
+
     bool SpawnImmediateRule(int ruleIndex);
     void SpawnTile();
     bool SpawnNewTileInQueue(std::shared_ptr<TileSpawnRule> spawnRule, bool isImmediate);
     void SpawnProcess(DefaultTile* nextTile);
     void LastSpawnedTileOnDestroyed();
     void OnBoardPieceTileChanged(Match3BoardPiece* sender, DefaultTile* newTile);
-    void OnBoardPieceUpdated();
     void HandleOnBoardPieceUnlocked();
     void OnBoardShuffleFinishedHandler();
 
