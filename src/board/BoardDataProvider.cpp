@@ -175,8 +175,8 @@ std::vector<TileColorType> BoardDataProvider::GetAvailableColors(bool onlyInBoar
     for (const auto& prefab : tilesAvailables) {
         const TileColorType color = prefab->TileColor();
         if (color == TileColorType::None || Contains(colors, color)) continue;
-        if (onlyInBoard && (!probabilisticBoardController ||
-                            probabilisticBoardController->NumTilesInBoardOfColor(prefab) <= 0)) {
+        if (onlyInBoard &&
+            (!probabilisticBoardController || probabilisticBoardController->NumTilesInBoardOfColor(prefab) <= 0)) {
             continue;
         }
         colors.push_back(color);

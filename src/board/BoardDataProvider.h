@@ -18,8 +18,8 @@ public:
     BOOST_DESCRIBE_CLASS(LevelTilesData, (), (tile, probability, numMaxInBoard, numMaxTotal), (), ())
 };
 
-// The board's catalogue: which tiles and cells it can make, and how often each tile comes. A template's typeID is its row
-// in the table, which tiles made from it inherit.
+// The board's catalogue: which tiles and cells it can make, and how often each tile comes. A template's typeID is its
+// row in the table, which tiles made from it inherit.
 class BoardDataProvider : public Engine::Component {
 public:
     std::map<int, TileColorType> tileGroups;  // cells of one group share a colour
@@ -45,7 +45,8 @@ public:
     virtual Match3BoardPiece* GetBoardPiece(BoardPieceType pieceType);
     virtual bool HasBoardPieceOfType(BoardPieceType pieceType) const;
     virtual AbstractDestroyElementEffect* GetDestroyEffect(const Engine::SceneObject* prefab);
-    virtual TargetTravellerElementEffect* GetTravellerEffect(const Engine::SceneObject* prefab, Engine::Vector3 position);
+    virtual TargetTravellerElementEffect* GetTravellerEffect(const Engine::SceneObject* prefab,
+                                                             Engine::Vector3 position);
 
     std::vector<TileColorType> GetAvailableColors(bool onlyInBoard) const;
     int numMaxColors() const;

@@ -172,7 +172,8 @@ int ProbabilisticBoardController::Draw(float total, const std::function<bool(int
 
 int ProbabilisticBoardController::GetRandomTilePrefab(const ExcludedColors* excluyentColors) {
     SortList(excluyentColors, Types::TileType::Count, false);
-    const int row = Draw(WeightOfOrder(), [](int) { return true; }, excluyentColors, true);
+    const int row = Draw(
+        WeightOfOrder(), [](int) { return true; }, excluyentColors, true);
     return row >= 0 || excluyentColors ? row : GetRandomTilePrefabWithoutProb();
 }
 

@@ -14,8 +14,8 @@ public:
     float probability = 0;
 };
 
-// Draws the next tile of a board by weight, and counts how many of each there are, so that caps hold. Rows are those of the
-// board's catalogue; -1 is none.
+// Draws the next tile of a board by weight, and counts how many of each there are, so that caps hold. Rows are those of
+// the board's catalogue; -1 is none.
 class ProbabilisticBoardController : public Engine::Component {
 public:
     using ExcludedColors = std::vector<TileColorType>;

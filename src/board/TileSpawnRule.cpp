@@ -112,7 +112,8 @@ DefaultTile* TileSpawnRule::SpawnNewTile(bool isBoardSetup, std::vector<RuleEntr
 
 void TileSpawnRule::EndSpawnRule() {
     if (!ownerList) return;
-    const auto self = std::find_if(ownerList->begin(), ownerList->end(), [this](const auto& rule) { return rule.get() == this; });
+    const auto self =
+        std::find_if(ownerList->begin(), ownerList->end(), [this](const auto& rule) { return rule.get() == this; });
     if (self != ownerList->end()) ownerList->erase(self);
 }
 

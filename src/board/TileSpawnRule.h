@@ -20,9 +20,9 @@ public:
     TileColorType spawnColor = TileColorType::None;
     bool randomColor = true;
     bool randomType = true;
-    int health = -1;                   // negative: what the template says
-    int initialGroup = -1;             // cells of one group share a colour
-    std::vector<int> excluyentGroups;  // whose colours it keeps away from
+    int health = -1;                                            // negative: what the template says
+    int initialGroup = -1;                                      // cells of one group share a colour
+    std::vector<int> excluyentGroups;                           // whose colours it keeps away from
     Engine::Ref<Condition::AbstractWinCondition> winCondition;  // gives the group the colour of its goal
     float minDelayForceSpawnRules = 1;
     PropertiesData propertiesData;
@@ -45,8 +45,8 @@ public:
                          (), ())
 };
 
-// What to put into a cell: each time one of its entries is drawn. A rule can run out, and then leaves the list that holds
-// it.
+// What to put into a cell: each time one of its entries is drawn. A rule can run out, and then leaves the list that
+// holds it.
 class TileSpawnRule : public Engine::Record {
 public:
     using List = std::vector<std::shared_ptr<TileSpawnRule>>;
@@ -72,8 +72,8 @@ public:
     bool ShouldSpawnedTileIgnoreAntiMatchSystems() const;
 
     BOOST_DESCRIBE_CLASS(TileSpawnRule, (Engine::Record),
-                         (isTileIgnoredByAntiMatchSystems, ruleEntries, continueWithNextSpawnRule, spawnSameTypeAsPrevious,
-                          numberOfExecutions),
+                         (isTileIgnoredByAntiMatchSystems, ruleEntries, continueWithNextSpawnRule,
+                          spawnSameTypeAsPrevious, numberOfExecutions),
                          (), ())
 };
 

@@ -5,8 +5,8 @@
 
 namespace Gemvale::Core::Data {
 
-// Refills its cell whenever that is empty: the new tile belongs to the cell at once and slides in from one cell upstream,
-// behind a mask.
+// Refills its cell whenever that is empty: the new tile belongs to the cell at once and slides in from one cell
+// upstream, behind a mask.
 class TileSpawnerBehaviour : public Engine::Component {
 public:
     static inline Engine::Event<DefaultTile*> OnSpawnTile;
@@ -66,8 +66,8 @@ protected:
 
 private:
     BOOST_DESCRIBE_CLASS(TileSpawnerBehaviour, (Engine::Component),
-                         (possibleSpecialTilesTypes, checkBoardProbability, scaleMask, prefabTopSpawnMaskPath, maskOffset,
-                          tileSpawnRules),
+                         (possibleSpecialTilesTypes, checkBoardProbability, scaleMask, prefabTopSpawnMaskPath,
+                          maskOffset, tileSpawnRules),
                          (), ())
 };
 
