@@ -162,17 +162,8 @@ const ClassInfo* ClassInfo::Base() const {
     return nullptr;
 }
 
-const std::vector<const ClassInfo*>& ClassInfo::Chain() const {
-    if (chain.empty()) {
-        for (const ClassInfo* info = this; info; info = info->Base()) chain.push_back(info);
-    }
-    return chain;
-}
-
-bool ClassInfo::IsA(const ClassInfo& other) const {
-    const auto& mine = Chain();
-    const std::size_t depth = other.Chain().size();
-    return depth <= mine.size() && mine[mine.size() - depth] == &other;
+void ClassInfo::FillChain() const {
+    for (const ClassInfo* info = this; info; info = info->Base()) chain.push_back(info);
 }
 
 const Member* ClassInfo::FindMember(std::string_view wanted) const {

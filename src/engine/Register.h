@@ -56,9 +56,16 @@ public:
 
     // The base class, or none.
     const ClassInfo* Base() const;
-    bool IsA(const ClassInfo& other) const;
+    bool IsA(const ClassInfo& other) const {
+        const auto& mine = Chain();
+        const std::size_t depth = other.Chain().size();
+        return depth <= mine.size() && mine[mine.size() - depth] == &other;
+    }
     // The class itself first, then each base.
-    const std::vector<const ClassInfo*>& Chain() const;
+    const std::vector<const ClassInfo*>& Chain() const {
+        if (chain.empty()) FillChain();
+        return chain;
+    }
     // By its name in files, own members before inherited ones; older names and other case are accepted.
     const Member* FindMember(std::string_view name) const;
     const Operation* FindOperation(std::string_view name) const;
@@ -92,6 +99,8 @@ public:
     mutable std::shared_ptr<struct CopyPlan> copyPlan;
 
 private:
+    void FillChain() const;
+
     std::optional<int> order;
     bool single = false;
     std::vector<const ClassInfo* (*)()> required;

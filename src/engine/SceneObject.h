@@ -118,6 +118,7 @@ public:
     std::uint32_t PoseVersion() const;
 
     void SetPlacement(Placement* value) { placement = value; }
+    bool IsPlaced() const { return placement != nullptr; }
 
 private:
     friend class Life;

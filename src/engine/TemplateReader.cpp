@@ -113,7 +113,11 @@ SceneObject* TemplateReader::Build(const Json& node, SceneObject* object) {
         bool active = true;
         if (ReadPart(node, "active", active)) object->SetActive(active);
         Vector3 vector;
-        if (ReadPart(node, "position", vector)) object->SetLocalPosition(vector);
+        if (ReadPart(node, "position", vector)) {
+            // Layout decides where an inherited element of the interface stands; only its depth is its own.
+            if (object->IsPlaced()) vector = {Vector2(object->LocalPosition()), vector.z};
+            object->SetLocalPosition(vector);
+        }
         if (ReadPart(node, "rotation", vector)) object->SetLocalEuler(vector);
         if (ReadPart(node, "scale", vector)) object->SetLocalScale(vector);
     } catch (const ContentError& error) {

@@ -1,8 +1,11 @@
 // Layout, texts, buttons, and who hears of the pointer.
 #include <gtest/gtest.h>
 
+#include <nlohmann/json.hpp>
+
 #include "engine/Collider.h"
 #include "engine/Game.h"
+#include "engine/JsonText.h"
 #include "engine/Log.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
@@ -373,6 +376,12 @@ TEST_F(Interface, ButtonsHeedTheGroupsAboveThem) {
     EXPECT_EQ(tap(), 0);
     button->SetInteractable(true);
     EXPECT_EQ(tap(), 1);
+
+    auto* other = Surface("Other", {0, 800}, {100, 100})->AddComponent<Button>();
+    Populate(*other, ParseJson(R"({"bindings": [{"target": "button", "operation": "Press"}]})"),
+             {.reference = [&](const std::string&, const ClassInfo&) { return object; }});
+    other->Press();
+    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(Interface, KeysFingersAndLines) {

@@ -240,6 +240,16 @@ std::vector<Camera*> AllCameras() {
 }
 
 Camera* MainCamera() {
+    // Nearly always there is one, and nothing has to be sorted.
+    Camera* only = nullptr;
+    int count = 0;
+    for (const Ref<Camera>& camera : made) {
+        if (!camera || !camera->ActiveAndEnabled() || camera->Host()->Tag() != "MainCamera") continue;
+        only = camera;
+        count++;
+    }
+    if (count == 1) return only;
+
     Camera* first = nullptr;
     for (Camera* camera : AllCameras()) {
         if (!camera->Enabled()) continue;

@@ -2,7 +2,6 @@
 
 #include <SDL.h>
 
-#include <deque>
 #include <set>
 
 #include "engine/Game.h"
@@ -31,7 +30,7 @@ struct Happening {
 };
 
 struct State {
-    std::deque<Happening> waiting;
+    std::vector<Happening> waiting;
     std::vector<Touch> touches;
     std::set<Key> held, pressed, released;
     std::map<std::int64_t, int> fingers;  // of the touch screen, by the system's names
@@ -58,7 +57,6 @@ Touch* FindTouch(int finger) {
 }
 
 void Happen(const Happening& one) {
-    EventSystem* system = EventSystem::Current();
     Touch* touch = FindTouch(one.finger);
     const bool isPrimary = touch ? touch == &state.touches.front() : state.touches.empty();
     switch (one.act) {
@@ -69,13 +67,13 @@ void Happen(const Happening& one) {
                 state.pointerPressed = true;
                 state.pointer = one.position;
             }
-            if (system) system->Press(one.finger, one.position);
+            if (EventSystem* system = EventSystem::Current()) system->Press(one.finger, one.position);
             break;
         case Act::Move:
             if (isPrimary) state.pointer = one.position;
             if (!touch) return;
             touch->position = one.position;
-            if (system) system->Move(one.finger, one.position);
+            if (EventSystem* system = EventSystem::Current()) system->Move(one.finger, one.position);
             break;
         case Act::Release:
             if (!touch) return;
@@ -84,7 +82,7 @@ void Happen(const Happening& one) {
                 state.pointer = one.position;
             }
             state.touches.erase(state.touches.begin() + (touch - state.touches.data()));
-            if (system) system->Release(one.finger, one.position);
+            if (EventSystem* system = EventSystem::Current()) system->Release(one.finger, one.position);
             break;
         case Act::KeyDown:
             if (state.held.insert(one.key).second) state.pressed.insert(one.key);
@@ -327,7 +325,8 @@ void Update() {
     state.released.clear();
     state.pointerPressed = state.pointerReleased = false;
     RestWheel();
-    std::deque<Happening> now;
+    if (state.waiting.empty()) return;
+    std::vector<Happening> now;
     now.swap(state.waiting);
     for (Happening& one : now) {
         if (one.wait > 0) {

@@ -10,7 +10,8 @@ REGISTER_CLASS(Canvas, .Order(10000).Single().Requires<Rect>())
 
 Engine::Camera* Canvas::Camera() const {
     const Canvas& root = RootCanvas();
-    return root.camera ? static_cast<Engine::Camera*>(root.camera) : MainCamera();
+    if (root.camera) return root.camera;
+    return root.main && root.main->ActiveAndEnabled() ? static_cast<Engine::Camera*>(root.main) : MainCamera();
 }
 
 void Canvas::SetCamera(Engine::Camera* value) {
@@ -25,16 +26,6 @@ Canvas* Canvas::Above() const {
 const Canvas& Canvas::RootCanvas() const {
     const Canvas* canvas = this;
     while (const Canvas* above = canvas->Above()) canvas = above;
-    return *canvas;
-}
-
-const Canvas& Canvas::Sorting() const {
-    const Canvas* canvas = this;
-    while (!canvas->overrideSorting || !canvas->Enabled()) {
-        const Canvas* above = canvas->Above();
-        if (!above) break;
-        canvas = above;
-    }
     return *canvas;
 }
 
@@ -68,9 +59,10 @@ void Canvas::Fit() const {
 
 void Canvas::OnLateUpdate() {
     if (!IsRoot()) return;
+    main = MainCamera();
     // Clips write into the members of elements without a word.
     Rect::InvalidateAll();
-    for (const Rect* rect : GetAllInChildren<Rect>()) rect->Refresh();
+    Rect::RefreshTree(Host());
 }
 
 }  // namespace Engine

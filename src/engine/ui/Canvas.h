@@ -34,8 +34,6 @@ public:
     bool IsRoot() const { return !Above(); }
     Canvas* Above() const;
     const Canvas& RootCanvas() const;
-    // The canvas that decides order and layer here.
-    const Canvas& Sorting() const;
     // World units that one reference pixel takes.
     float PixelSize() const;
 
@@ -51,6 +49,7 @@ private:
     std::string sortingLayer = "Default";
     bool overrideSorting = false;
     Vector2 referenceSize{1080, 1920};
+    Ref<Engine::Camera> main;  // the main camera in this frame
     mutable bool isFitting = false;
 
     BOOST_DESCRIBE_CLASS(Canvas, (Component), (), (),

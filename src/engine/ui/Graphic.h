@@ -39,6 +39,10 @@ protected:
     bool catchesPointer = true;
 
 private:
+    struct Surroundings;
+    Surroundings LookAround() const;
+    DrawPlace PlaceIn(const Surroundings& around, const Camera& camera) const;
+
     Engine::Colour tint;
 
     BOOST_DESCRIBE_CLASS(Graphic, (Drawable), (), (colour, catchesPointer), ())

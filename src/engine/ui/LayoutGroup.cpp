@@ -37,13 +37,30 @@ void LayoutGroup::SetAlignment(LayoutAlignment value) {
     Changed();
 }
 
-std::vector<LayoutGroup::Element> LayoutGroup::Elements(float room) const {
-    std::vector<Element> elements;
+template <class F>
+void LayoutGroup::ForElements(float room, F&& visit) const {
     for (SceneObject* child : Host()->Children()) {
         Rect* rect = child->ActiveSelf() ? child->Get<Rect>() : nullptr;
-        if (rect && rect->Enabled()) elements.push_back({rect, rect->WantedSize(WidthFor(room)), {}});
+        if (rect && rect->Enabled()) visit(rect, rect->WantedSize(WidthFor(room)));
     }
+}
+
+std::vector<LayoutGroup::Element> LayoutGroup::Elements(float room) const {
+    std::vector<Element> elements;
+    ForElements(room, [&](Rect* rect, Vector2 wanted) { elements.push_back({rect, wanted, {}}); });
     return elements;
+}
+
+bool LayoutGroup::IsMadeFor(Vector2 size, float room) const {
+    bool same = made.size == size && made.spacing == spacing && made.shape == Shape() && made.padding == padding &&
+                made.alignment == alignment;
+    std::size_t index = 0;
+    ForElements(room, [&](Rect* rect, Vector2 wanted) {
+        same = same && index < made.elements.size() && made.elements[index].rect == rect &&
+               made.elements[index].wanted == wanted;
+        index++;
+    });
+    return same && index == made.elements.size();
 }
 
 Vector2 LayoutGroup::PreferredSize(float width) const {
@@ -55,12 +72,8 @@ Vector2 LayoutGroup::PreferredSize(float width) const {
 
 void LayoutGroup::Place(Vector2 size) const {
     const Vector2 room = size - Vector2(padding.left + padding.right, padding.top + padding.bottom);
+    if (IsMadeFor(size, room.x)) return;
     std::vector<Element> elements = Elements(room.x);
-    const bool same = made.size == size && made.spacing == spacing && made.shape == Shape() &&
-                      made.padding == padding && made.alignment == alignment &&
-                      std::equal(elements.begin(), elements.end(), made.elements.begin(), made.elements.end(),
-                                 [](const Element& a, const Element& b) { return a.IsSame(b); });
-    if (same) return;
     const Vector2 taken = Arrange(elements, room);
     // 0, a half or 1 of what is left over, before and above.
     const Vector2 part{float(int(alignment) % 3) / 2, float(int(alignment) / 3) / 2};

@@ -52,8 +52,6 @@ protected:
         Ref<Rect> rect;
         Vector2 wanted{0, 0};
         Area place;  // from the group's upper left corner
-
-        bool IsSame(const Element& other) const { return rect == other.rect && wanted == other.wanted; }
     };
 
     // Puts the elements side by side from the origin, right and down, and gives the size that they take together. The
@@ -68,7 +66,10 @@ protected:
 private:
     friend class Rect;
 
+    template <class F>
+    void ForElements(float room, F&& visit) const;
     std::vector<Element> Elements(float room) const;
+    bool IsMadeFor(Vector2 size, float room) const;
     void Place(Vector2 size) const;
 
     Engine::Padding padding;

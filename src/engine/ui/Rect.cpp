@@ -197,6 +197,12 @@ void Rect::Refresh() const {
     MoveTo({position.x, position.y, Host()->localPosition.z});
 }
 
+void Rect::RefreshTree(const SceneObject* object) {
+    if (!object->ActiveSelf()) return;
+    if (object->placement) object->placement->BeforeRead();
+    for (const SceneObject* child : object->Children()) RefreshTree(child);
+}
+
 void Rect::MoveTo(Vector3 position) const {
     if (Host()->localPosition == position) return;
     Host()->localPosition = position;

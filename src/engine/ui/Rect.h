@@ -66,6 +66,7 @@ private:
     friend class LayoutGroup;
 
     void Refresh() const;
+    static void RefreshTree(const SceneObject* object);
     void MoveTo(Vector3 position) const;
     void Resize(Vector2 value) const;
     Rect* ParentRect() const;
