@@ -64,7 +64,7 @@ void Match3BoardElement::InitComponent(bool forceInit) {
         if (auto* source = AssetPath::Load<Engine::SceneObject>(viewPrefab)) {
             Engine::SceneObject* made = Engine::Instantiate(source, Host());
             made->SetLocalPosition(Engine::Zero);
-            view = made->Get<View>();
+            view = made->GetInChildren<View>(true);
         }
     }
     if (movement) movement->Init(this, forceInit);

@@ -1,0 +1,63 @@
+// The cameras over a board that is taller than the screen shows.
+#include "TestBoard.h"
+#include "elements/BoardCameraController.h"
+#include "elements/CameraSize.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Screen.h"
+
+namespace Gemvale::Core {
+namespace {
+
+class BoardView : public TestBoard {
+protected:
+    void SetUp() override {
+        TestBoard::SetUp();
+        options.visibleRows = 4;
+        extraControllers = {"BoardCameraController"};
+        MakeScene();
+        camera = Engine::NewObject("Camera")->AddComponent<Engine::Camera>();
+        camera->Host()->SetPosition({0, 0, -10});
+        Engine::NewObject("CameraSize")->AddComponent<CameraSize>()->cameraCached = camera;
+    }
+    void TearDown() override {
+        Engine::Screen::SetSize(720, 1280);
+        TestBoard::TearDown();
+    }
+    void ExpectInMiddle(int firstRow, int lastRow) {
+        const Engine::Vector3 first = Cell(firstRow, 0)->Host()->Position();
+        const Engine::Vector3 last = Cell(lastRow, Board()->NumColumns() - 1)->Host()->Position();
+        EXPECT_NEAR(camera->Host()->Position().x, (first.x + last.x) / 2, 1e-4f);
+        EXPECT_NEAR(camera->Host()->Position().y, (first.y + last.y) / 2, 1e-4f);
+        for (const Engine::Vector3 corner : {first + Engine::Vector3(-0.5f, 0.5f, 0), last + Engine::Vector3(0.5f, -0.5f, 0)}) {
+            const Engine::Vector3 seen = camera->WorldToViewport(corner);
+            EXPECT_TRUE(seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1);
+        }
+    }
+
+    Engine::Ref<Engine::Camera> camera;
+};
+
+TEST_F(BoardView, ShowsTheRowsInPlayOnEveryScreen) {
+    Play("R G B Y O P K\nG R Y B P O W\nR G B Y O P K\nG R Y B P O W\nR G B Y O P K\nG R Y B P O W");
+    for (const auto [width, height] : {std::pair(720, 1280), {1080, 2400}, {1280, 720}, {600, 600}}) {
+        Engine::Screen::SetSize(width, height);
+        Engine::Game::Frames(2);
+        ExpectInMiddle(0, 3);
+    }
+}
+
+TEST_F(BoardView, FollowsWhenTheUpperRowsAreCleared) {
+    Play("R G\nG R\nB Y\nY B\nR G\nG R");
+    Engine::Game::RunFor(2);
+    EXPECT_EQ(Board()->BottomRow(), 3);
+    for (int row = 0; row < 2; row++) {
+        for (int column = 0; column < 2; column++) Tile(row, column)->Destroy(nullptr, true, true);
+    }
+    StabilityChecker::Instance()->Check();
+    EXPECT_EQ(Board()->BottomRow(), 5);
+    Engine::Game::RunFor(2);
+    ExpectInMiddle(2, 5);
+}
+
+}  // namespace
+}  // namespace Gemvale::Core
