@@ -39,7 +39,7 @@ protected:
 
 TEST_F(BoardView, ShowsTheRowsInPlayOnEveryScreen) {
     Play("R G B Y O P K\nG R Y B P O W\nR G B Y O P K\nG R Y B P O W\nR G B Y O P K\nG R Y B P O W");
-    for (const auto [width, height] : {std::pair(720, 1280), {1080, 2400}, {1280, 720}, {600, 600}}) {
+    for (const auto& [width, height] : {std::pair(720, 1280), {1080, 2400}, {1280, 720}, {600, 600}}) {
         Engine::Screen::SetSize(width, height);
         Engine::Game::Frames(2);
         ExpectInMiddle(0, 3);
