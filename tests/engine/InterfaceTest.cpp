@@ -1,4 +1,5 @@
 // Layout, texts, buttons, and who hears of the pointer.
+#include <SDL_events.h>
 #include <gtest/gtest.h>
 
 #include <nlohmann/json.hpp>
@@ -382,6 +383,43 @@ TEST_F(Interface, ButtonsHeedTheGroupsAboveThem) {
              {.reference = [&](const std::string&, const ClassInfo&) { return object; }});
     other->Press();
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Interface, ATouchIsHeardOnce) {
+    Surface("Board", {0, 0}, {1000, 1000})->AddComponent<Presser>();
+    const auto touch = [](Uint32 type, float x, float y) {
+        SDL_Event event{};
+        event.type = type;
+        event.tfinger.fingerId = 77;
+        event.tfinger.x = x;
+        event.tfinger.y = y;
+        Input::OnWindowEvent(event);
+    };
+    const auto mouse = [](Uint32 type, Uint32 which, int x, int y) {
+        SDL_Event event{};
+        event.type = type;
+        event.button.which = which;
+        event.button.button = SDL_BUTTON_LEFT;
+        event.button.x = x;
+        event.button.y = y;
+        Input::OnWindowEvent(event);
+    };
+    touch(SDL_FINGERDOWN, 0.5f, 0.25f);
+    mouse(SDL_MOUSEBUTTONDOWN, SDL_TOUCH_MOUSEID, 540, 480);
+    Game::Frames(1);
+    ASSERT_EQ(Input::Touches().size(), 1u);
+    EXPECT_EQ(Input::Touches()[0].position, Vector2(540, 1440));
+    touch(SDL_FINGERUP, 0.5f, 0.25f);
+    mouse(SDL_MOUSEBUTTONUP, SDL_TOUCH_MOUSEID, 540, 480);
+    Game::Frames(1);
+    EXPECT_EQ(Heard(), "Board.down Board.up");
+
+    mouse(SDL_MOUSEBUTTONDOWN, 0, 540, 480);
+    Game::Frames(1);
+    EXPECT_EQ(Input::PointerPosition(), Vector2(540, 1440));
+    mouse(SDL_MOUSEBUTTONUP, 0, 540, 480);
+    Game::Frames(1);
+    EXPECT_EQ(Heard(), "Board.down Board.up");
 }
 
 TEST_F(Interface, KeysFingersAndLines) {

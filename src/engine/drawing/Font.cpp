@@ -183,7 +183,7 @@ float Font::Kerning(char32_t before, char32_t letter) const {
 }
 
 const Font::Glyph* Font::GlyphOf(char32_t letter, float pixels) const {
-    if (!file) return nullptr;
+    if (!file || letter < U' ') return nullptr;  // the end of a line is no letter
     const int size = DrawnSize(pixels);
     const auto [known, isNew] = file->glyphs.try_emplace(std::uint64_t(size) << 32 | letter);
     Glyph& glyph = known->second;
