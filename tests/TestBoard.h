@@ -61,7 +61,6 @@ class TestGoal : public AbstractWinCondition {
 public:
     bool reached = false;
 
-    float CalculateObjectiveProgress() override { return reached ? 1 : 0; }
     bool Check() override { return reached; }
     std::string GetLevelType(AbstractLoseCondition*) override { return "Test"; }
     int GetObjectivesLeft() override { return reached ? 0 : 1; }

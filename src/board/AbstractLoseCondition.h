@@ -1,10 +1,7 @@
 #pragma once
 
-#include <functional>
-
 #include "core/Framework.h"
 #include "engine/Component.h"
-#include "engine/Routine.h"
 
 namespace Gemvale::Core::Data::Condition {
 
@@ -13,7 +10,6 @@ class AbstractLoseCondition : public Engine::Component {
 public:
     Engine::Event<> OnLoseChecked;  // once, until the player is granted more
     Engine::Event<> OnNewMove;
-    std::function<Engine::Routine()> OnNewMoveCoroutine;
 
     bool IsPaused() const { return paused; }
     Data::LoseConditionSet* LoseConditionsSet() const;
@@ -26,21 +22,16 @@ public:
     virtual std::string GetCurrentStatusString();
     virtual std::string GetLoseCondTypeDescription();
     virtual int GetLoseCondLeft() { return 0; }
-    virtual std::string GetString() { return {}; }
-    virtual std::string GetStringUnit() { return {}; }
-    virtual std::string GetStringValue() { return {}; }
-    virtual std::string GetLoseString() { return {}; }
     // Exactly so much is left from now on.
     virtual void UpdateCondition(int condition);
     virtual void DoWin() {}
-    virtual void InitWith(AbstractLoseCondition* other);
 
     void RaiseOnLoseChecked();
 
 protected:
     Engine::Ref<Data::LoseConditionSet> loseConditionsSet;
     bool raisedLoseEvent = false;
-    bool paused = false;
+    bool paused = true;
 
 private:
     BOOST_DESCRIBE_CLASS(AbstractLoseCondition, (Engine::Component), (LoseConditionsSet, SetLoseConditionsSet),

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "core/Framework.h"
 #include "engine/Component.h"
 
@@ -38,8 +40,8 @@ public:
     Engine::Event<AbstractWinCondition*, AbstractWinConditionUpdateInfo*> OnConditionUpdated;
     Engine::Event<> OnWinChecked;
 
-    bool isCombined = false;   // part of a combined goal
-    bool isOptional = false;   // never ends a level
+    bool isCombined = false;  // part of a combined goal
+    bool isOptional = false;  // never ends a level
     bool isCompleted = false;
     std::string typeDescription;
 
@@ -57,14 +59,9 @@ public:
     virtual void HandleOnTileDetached(Match3BoardPiece* /*piece*/, DefaultTile* /*tile*/) {}
     virtual void HandleOnTileDestroyed(Match3BoardElement* /*tile*/) {}
     virtual void InitComponent();
-    virtual float CalculateObjectiveProgress() = 0;
-    virtual void UpdateMinimumWinRequirement() {}
     virtual bool Check() = 0;
     virtual void Pause(bool pause) { paused = pause; }
     virtual std::string GetWinString() { return "Congratulations!"; }
-    virtual std::string GetLoseReason() { return {}; }
-    virtual std::string GetObjectiveString() { return {}; }
-    virtual std::string GetShortObjectiveString(AbstractLoseCondition* /*loseConditions*/) { return {}; }
     virtual std::string GetCurrentStatusString();
     virtual std::string GetLevelType(AbstractLoseCondition* loseConditions) = 0;
     virtual std::string GetWinCondTypeDescription();
@@ -77,7 +74,6 @@ public:
     virtual int GetTileColorGroup() { return -1; }
     virtual void CheckWin();
     virtual void SetObjective(int objective);
-    virtual void InitWith(AbstractWinCondition* other);
     virtual void ConfigureDisplayer(Engine::Object* objectiveDisplayer, IObjectiveDisplayerItem* item);
     virtual Engine::Sprite* GetDisplayerThumbnail() { return nullptr; }
     virtual Match3BoardElement* GetRandomElementTarget() { return nullptr; }
@@ -87,21 +83,30 @@ public:
     void InstanceOnStartGame();
     void SubscribeEvents();
     void UnsubscribeEvents();
-    void RaiseOnWinChecked();
-    void RaiseOnConditionUpdatedStatic();
     void RaiseOnConditionUpdated(AbstractWinConditionUpdateInfo* info);
     // How many the goal asks for, when that was tuned for this level.
     int GetTweaksDestroyNumber(int _defaultNumber);
 
 protected:
-    // Elements of other boards don't count.
+    // The events are those of every board; elements of others don't count.
     bool IsOnOwnBoard(const Match3BoardElement* element) const;
+    BoardDataProvider* Provider() const;
+    // A tile that is only shown, and never stands on a cell.
+    DefaultTile* MakeConditionTile(Types::TileType tileType, TileColorType tileColor) const;
+    // The tile of a cell in play that suits, chosen by chance; cells that somebody holds are left alone.
+    DefaultTile* GetRandomTile(const std::function<bool(Match3BoardPiece*, DefaultTile*)>& suits) const;
 
     bool paused = true;
+    bool hasGameStarted = false;
+    bool isSubscribed = false;
     Engine::Ref<Data::WinConditionSet> winConditionsSet;
     mutable Engine::Ref<BoardData> boardData;
 
 private:
+    void OnAnyTileHitted(Match3BoardPiece* piece, DefaultTile* tile);
+    void OnAnyTileDetached(Match3BoardPiece* piece, DefaultTile* tile);
+    void OnAnyElementDestroyed(Match3BoardElement* element);
+
     BOOST_DESCRIBE_CLASS(AbstractWinCondition, (Engine::Component),
                          (WinConditionsSet, SetWinConditionsSet, isCombined, isOptional, isCompleted, typeDescription),
                          (winConditionsSet), ())

@@ -20,7 +20,6 @@ public:
     int GetLoseCondLeft() override;
     void UpdateCondition(int condition) override;
     void DoWin() override;
-    void InitWith(AbstractLoseCondition* other) override;
 
 protected:
     int movesLeft = 0;
@@ -28,6 +27,11 @@ protected:
 private:
     BOOST_DESCRIBE_CLASS(MoveLoseCondition, (AbstractLoseCondition), (MovesLeft, SetMovesLeft, MaxMoves, CheckMoves),
                          (movesLeft), ())
+};
+
+// The limit of levels in which something has to be rescued.
+class RescueLoseCondition : public MoveLoseCondition {
+    BOOST_DESCRIBE_CLASS(RescueLoseCondition, (MoveLoseCondition), (), (), ())
 };
 
 }  // namespace Gemvale::Core::Data::Condition

@@ -18,16 +18,12 @@ public:
     float TimeLeft() const { return timeLeft; }
     void SetTimeLeft(float value) { timeLeft = value; }
 
-    void OnEnable() override;
-    void OnDisable() override;
     void OnUpdate() override;
     void InitComponent() override;
     bool Check() override;
     std::string GetLoseCondTypeDescription() override;
     int GetLoseCondLeft() override;
     void UpdateCondition(int condition) override;  // 0 leaves the time that the restart has given
-    void DoWin() override;
-    void InitWith(AbstractLoseCondition* other) override;
 
     virtual void HandleOnStartGame();
     virtual void StartTimer();
