@@ -6,8 +6,8 @@
 
 namespace Gemvale::Core::BoardElement::Effect {
 
-// What happens when a special tile goes off or a power-up lands: it reaches some elements, shows itself, destroys them, and
-// removes itself. From Init until its object is gone it holds up the end of the level.
+// What happens when a special tile goes off or a power-up lands: it reaches some elements, shows itself, destroys them,
+// and removes itself. From Init until its object is gone it holds up the end of the level.
 class AbstractDestroyElementEffect : public Engine::Component {
 public:
     using Finished = Engine::Callback<AbstractDestroyElementEffect*>;
@@ -43,6 +43,8 @@ public:
     virtual void Execute(Match3BoardElement* elementPosition, Finished onFinish);
 
 protected:
+    // The cell where it began, also when that was a tile.
+    Match3BoardPiece* OriginCell() const;
     // Holds up the end of the level, once.
     void TakeLevelEnd();
     void GiveLevelEndBack();
@@ -52,8 +54,8 @@ protected:
 
 private:
     BOOST_DESCRIBE_CLASS(AbstractDestroyElementEffect, (Engine::Component),
-                         (originTileType, effectSound, destroyDuration, delayToDestroyEffect, expansiveRatio, affectedRatio,
-                          IsDirectional, AreaEffect, view),
+                         (originTileType, effectSound, destroyDuration, delayToDestroyEffect, expansiveRatio,
+                          affectedRatio, IsDirectional, AreaEffect, view),
                          (), ())
 };
 

@@ -4,8 +4,8 @@
 
 namespace Gemvale::Core::BoardElement::Effect {
 
-// An effect that takes its time: after a moment the neighbours shake, then the elements it reached go one after the other.
-// It ends when both that and its own duration are over.
+// An effect that takes its time: after a moment the neighbours shake, then the elements it reached go one after the
+// other. It ends when both that and its own duration are over.
 class BaseDestroyElementEffect : public AbstractDestroyElementEffect {
 public:
     bool blockAffectedBoardPiecesUntilFinish = false;
@@ -13,6 +13,8 @@ public:
     float delayBetweenShockwaveAffectedElements = 0.3f;  // 0: all at once
     float delayBetweenShockwaveAndDestroy = 0.1f;
     float timeToStartDestroyAffectedElements = 0.5f;
+
+    void OnDestroy() override;
 
     void GetAffectedElements() override {}
     void Init(const TileList& tilesList) override;
@@ -24,7 +26,7 @@ public:
     virtual void GetNeighboursElements();
     virtual void RetainAffectedElements();
     virtual void LockAffectedElements();
-    virtual void ReleaseAffectedElements() {}
+    virtual void ReleaseAffectedElements();  // those that were never destroyed
     virtual void UnlockAffectedElements();
     virtual Engine::Routine DelayedExecution();
     virtual void PlayShockwave();
@@ -44,6 +46,9 @@ public:
     bool IsRunning() const { return isRunning; }
 
 protected:
+    // The last element has been dealt with.
+    void EndDestroyPass();
+
     bool destroyEffectAfterAffectedElementsFinished = true;
     bool isRunning = false;
     bool destroyAffectedTogether = false;
@@ -51,6 +56,9 @@ protected:
     bool allElementsDestroyed = false;
 
 private:
+    // One step of the destroy pass; false when this element was spared.
+    bool DestroyElementAt(std::size_t index);
+
     BOOST_DESCRIBE_CLASS(BaseDestroyElementEffect, (AbstractDestroyElementEffect),
                          (blockAffectedBoardPiecesUntilFinish, delayBetweenDestroyAffectedElements,
                           delayBetweenShockwaveAffectedElements, delayBetweenShockwaveAndDestroy,

@@ -19,14 +19,18 @@ public:
     int FirstColumnElementsCount() const { return columnElements.empty() ? 0 : int(columnElements.front().size()); }
     bool RowContainsElement(Match3BoardPiece* piece) const;
     bool ColumnContainsElement(Match3BoardPiece* piece) const;
-    bool InInIntersection(Match3BoardPiece* piece) const { return RowContainsElement(piece) && ColumnContainsElement(piece); }
+    bool InInIntersection(Match3BoardPiece* piece) const {
+        return RowContainsElement(piece) && ColumnContainsElement(piece);
+    }
 
 protected:
     void SortRow(ElementList& line);
     void SortColumn(ElementList& line);
+    // Adds the neighbours in the cell's column, then those in its row.
+    void GetNeighbourCandidates(Match3BoardElement* cell, ElementList& candidates) const;
 
     std::vector<ElementList> rowElements;
-    std::vector<TileList> rowTiles;
+    std::vector<TileList> rowTiles;  // what can be destroyed on each of these cells, or none
     std::vector<ElementList> columnElements;
     std::vector<TileList> columTiles;
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "elements/BaseDestroyElementEffect.h"
 
 namespace Gemvale::Core::BoardElement::Effect {
@@ -13,6 +15,10 @@ public:
     void GetAffectedElements() override;
 
     virtual void SetDestroyColor(TileColorType color, bool random);
+
+protected:
+    // Takes the ordinary tiles of the board for which this holds.
+    void ReachTiles(const std::function<bool(const DefaultTile&)>& isReached);
 
 private:
     BOOST_DESCRIBE_CLASS(DestroyByColorElementEffect, (BaseDestroyElementEffect), (randomColor, destroyColor), (), ())

@@ -20,9 +20,11 @@ public:
 protected:
     void SortRow(ElementList& line);
     void SortColumn(ElementList& line);
+    // Adds the neighbours that lie across the line from this cell.
+    void GetNeighbourCandidates(Match3BoardElement* cell, ElementList& candidates) const;
 
     std::vector<ElementList> elements;  // one list a line
-    std::vector<TileList> tiles;
+    std::vector<TileList> tiles;        // what can be destroyed on each of these cells, or none
     bool destroying = false;
 
 private:
