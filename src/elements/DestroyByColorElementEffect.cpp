@@ -18,6 +18,7 @@ void DestroyByColorElementEffect::SetDestroyColor(TileColorType color, bool rand
 }
 
 void DestroyByColorElementEffect::GetAffectedElements() {
+    if (destroyColor == TileColorType::None) return;
     ReachTiles([this](const DefaultTile& tile) { return tile.TileColor() == destroyColor && !tile.IsRetained(); });
 }
 
