@@ -2,7 +2,9 @@
 
 REGISTER_CLASS(CorvidGestureRecognizer)
 
-void CorvidGestureRecognizer::OnPointerDown(const Engine::Pointer&) { dragDone = false; }
+void CorvidGestureRecognizer::OnPointerDown(const Engine::Pointer&) {
+    dragDone = false;
+}
 
 void CorvidGestureRecognizer::OnBeginDrag(const Engine::Pointer& data) {
     dragDone = true;

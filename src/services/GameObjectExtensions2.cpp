@@ -16,7 +16,8 @@ namespace {
 // Lines, trails and particles have no size of their own.
 bool IsPicture(const Engine::Renderer& renderer) {
     const Engine::ClassInfo* type = &renderer.Class();
-    return type == &Engine::ClassOf<Engine::MeshRenderer>() || type == &Engine::ClassOf<Engine::SkinnedMeshRenderer>() ||
+    return type == &Engine::ClassOf<Engine::MeshRenderer>() ||
+           type == &Engine::ClassOf<Engine::SkinnedMeshRenderer>() ||
            type == &Engine::ClassOf<Engine::SpriteRenderer>();
 }
 
@@ -151,4 +152,6 @@ bool SystemObjectExtensions::IsKindOfType(const Engine::Object* object, const En
     return &object->Class() == &type || (checkDerivedType && object->Class().IsA(type));
 }
 
-void Autodestroy::OnStart() { Engine::Destroy(Host(), lifeTime); }
+void Autodestroy::OnStart() {
+    Engine::Destroy(Host(), lifeTime);
+}

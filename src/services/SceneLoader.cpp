@@ -64,7 +64,9 @@ void SceneLoader::LoadScene(const std::vector<std::string>& nextLevels, bool add
     }
 }
 
-bool SceneLoader::IsLoading() { return current.alreadyLoading; }
+bool SceneLoader::IsLoading() {
+    return current.alreadyLoading;
+}
 
 void SceneLoader::EnableInput(bool enable) {
     if (enable) return;

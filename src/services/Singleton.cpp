@@ -19,7 +19,9 @@ std::vector<SingletonInstance*>& AllInstances() {
 
 }  // namespace
 
-SingletonInstance::SingletonInstance() { AllInstances().push_back(this); }
+SingletonInstance::SingletonInstance() {
+    AllInstances().push_back(this);
+}
 
 Engine::Component* SingletonInstance::Find(const Engine::ClassInfo& type) {
     if (instance || appIsQuitting) return instance;

@@ -23,8 +23,8 @@ public:
 template <class T>
 class Singleton : public Engine::Component {
 public:
-    // None for an abstract class that no scene brings, and after the instance was destroyed. Throws when the scenes hold
-    // several.
+    // None for an abstract class that no scene brings, and after the instance was destroyed. Throws when the scenes
+    // hold several.
     static T* Instance() {
         // The cast alone answers nearly every call.
         if (Engine::Component* known = state.instance) return static_cast<T*>(known);

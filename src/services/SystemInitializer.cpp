@@ -28,5 +28,9 @@ void TemplateInitializer::OnRuntimeLoad() {
     Engine::NewObject("CrashReporter")->AddComponent<CrashReporterClient>();
 }
 
-void SocialNetworkClient::OnCreate() { WriteToIntegrationsLog("social network: started"); }
-void CrashReporterClient::OnCreate() { WriteToIntegrationsLog("crash reporter: started"); }
+void SocialNetworkClient::OnCreate() {
+    WriteToIntegrationsLog("social network: started");
+}
+void CrashReporterClient::OnCreate() {
+    WriteToIntegrationsLog("crash reporter: started");
+}

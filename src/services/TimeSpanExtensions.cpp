@@ -6,6 +6,8 @@
 #include "engine/Format.h"
 #include "services/state/LocalizationManager.h"
 
+REGISTER_CLASS(UDateTime)
+
 std::string TimeSpanExtensions::ToString(std::int64_t span, TimerFormat format) {
     const std::int64_t all = std::max<std::int64_t>(span, 0) / Engine::Clock::TicksPerSecond;
     const std::int64_t hours = all / 3600 % 24, minutes = all / 60 % 60, seconds = all % 60;

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/Random.h"
+#include "engine/Register.h"
 
 // Spans of time are in the clock's ticks.
 namespace TimeSpanExtensions {
@@ -18,6 +19,15 @@ enum class TimerFormat {
 std::string ToString(std::int64_t span, TimerFormat format = TimerFormat::CountdownDefault);
 
 }  // namespace TimeSpanExtensions
+
+// A date that can be authored, in the clock's ticks.
+struct UDateTime {
+    std::int64_t dateTime = 0;
+
+    operator std::int64_t() const { return dateTime; }
+
+    BOOST_DESCRIBE_CLASS(UDateTime, (), (dateTime), (), ())
+};
 
 namespace ListExtensions {
 

@@ -20,7 +20,9 @@ UniqueIdManager* UniqueIdManager::Instance() {
     return instance;
 }
 
-bool UniqueIdManager::IsInstantiated() { return bool(instance); }
+bool UniqueIdManager::IsInstantiated() {
+    return bool(instance);
+}
 
 void UniqueIdManager::OnDestroy() {
     if (instance == this) instance = nullptr;

@@ -12,7 +12,9 @@
 
 namespace Utils {
 
-bool IsApproximately(float a, float b, float tolerance) { return std::abs(a - b) < tolerance; }
+bool IsApproximately(float a, float b, float tolerance) {
+    return std::abs(a - b) < tolerance;
+}
 
 Engine::SceneObject* GetFirstNonPopulatedChild(const Engine::SceneObject* object) {
     for (Engine::SceneObject* child : object->Children()) {
@@ -60,8 +62,8 @@ Engine::Vector2 ClampInsideRect(Engine::Vector2 point, const Engine::Area& area)
 std::vector<int> GenerateRandom(int count, int min, int max) {
     const std::int64_t range = std::int64_t(max) - min;
     if (count < 0 || range <= 0 || count > range) {
-        throw std::out_of_range(Engine::Format("Range {0} to {1} ({2} values), or count {3} is illegal", min, max, range,
-                                               count));
+        throw std::out_of_range(
+            Engine::Format("Range {0} to {1} ({2} values), or count {3} is illegal", min, max, range, count));
     }
     // Each step offers one number more; one that was drawn before makes way for the new one.
     std::set<int> drawn;

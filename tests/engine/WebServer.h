@@ -55,7 +55,8 @@ private:
         X509_set_pubkey(certificate, key);
         X509_sign(certificate, key, EVP_sha256());
         const ASN1_BIT_STRING* bits = X509_get0_pubkey_bitstr(certificate);
-        publicKey = Engine::Crypto::ToHex({reinterpret_cast<const char*>(bits->data), static_cast<std::size_t>(bits->length)});
+        publicKey =
+            Engine::Crypto::ToHex({reinterpret_cast<const char*>(bits->data), static_cast<std::size_t>(bits->length)});
         context = SSL_CTX_new(TLS_server_method());
         SSL_CTX_use_certificate(context, certificate);
         SSL_CTX_use_PrivateKey(context, key);

@@ -1,9 +1,9 @@
 #include "services/state/Savegame.h"
 
-#include <csignal>
-#include <random>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <csignal>
+#include <random>
 
 #include "engine/Crypto.h"
 #include "services/ServicesTest.h"
@@ -43,7 +43,8 @@ TEST_F(SavegameTest, EverythingIsThereAfterARestart) {
     Player().storyProgressMainCompanion.characterPersistentId = "cook_1";
     Player().SetOpenNodesIDs({{"a", "b"}});
     Player().SetNextLevel(7);
-    auto& challenge = Player().GetProgressionInfo<Savegame::EndLevelContentProgressionInfo>(GameContext::EndLevelContent);
+    auto& challenge =
+        Player().GetProgressionInfo<Savegame::EndLevelContentProgressionInfo>(GameContext::EndLevelContent);
     challenge.levelsIdxs = {42, 17};
     challenge.endTime = 638'000'000'000'000'000;
     challenge.nextLevel = 2;
@@ -100,10 +101,14 @@ TEST_F(SavegameTest, ADamagedFileIsSetAsideAndTheGameStarts) {
     const std::string key = ServiceKeys::Get("DataStore");
     Player().Save();
     const std::string whole = ReadText(file).value_or("");
-    const std::vector<std::string> damaged{"", "no Base64!", "QUJD", whole.substr(0, whole.size() / 2 / 4 * 4),
-                                           CryptoTools::EncryptText("[1, 2]", key),
-                                           CryptoTools::EncryptText(R"({"s": 9, "c": "many"})", key),
-                                           CryptoTools::EncryptText(R"({"s": 9, "gp": {"EndLevelContent": {"$type": "Savegame"}}})", key)};
+    const std::vector<std::string> damaged{
+        "",
+        "no Base64!",
+        "QUJD",
+        whole.substr(0, whole.size() / 2 / 4 * 4),
+        CryptoTools::EncryptText("[1, 2]", key),
+        CryptoTools::EncryptText(R"({"s": 9, "c": "many"})", key),
+        CryptoTools::EncryptText(R"({"s": 9, "gp": {"EndLevelContent": {"$type": "Savegame"}}})", key)};
     int number = 0;
     for (const std::string& text : damaged) {
         SCOPED_TRACE(text);

@@ -54,6 +54,7 @@ TEST_F(StartTest, OutsideServicesAreOnlyWrittenDown) {
 }
 
 TEST_F(StartTest, WhatIsPlayedTooEarlyIsHeardWhenTheBankHasCome) {
+    WriteContent("Sounds/Events.json", R"({"Main": {"UiButtonClick": {"sounds": ["MusicMap"], "loop": true}}})");
     Engine::Audio::Start();
     SoundManager::Instance()->PlaySound(SoundEvents::UI_BUTTON_CLICK);
     EXPECT_TRUE(Engine::Audio::Playing().empty());

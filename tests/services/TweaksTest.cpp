@@ -44,7 +44,8 @@ protected:
     TweaksSystem* StartWith(const WebServer& server, const std::string& tableName = {}) {
         WriteContent("Data/TweaksSystem.json", Engine::Format(R"({{"components": {{"TweaksSystem": {{
             "remoteFileBaseURLPattern": "{0}", "remoteTweaksDefaultFileName": "usual.tsv",
-            "dDNAParameterNameTweaksFile": "tweaksFile"}}}}}})", server.base));
+            "dDNAParameterNameTweaksFile": "tweaksFile"}}}}}})",
+                                                              server.base));
         AnalyticsClient::Use(std::make_unique<ClientWithParameters>(tableName));
         TweaksSystem* tweaks = Start();
         const int asked = server.asked;
@@ -102,7 +103,8 @@ TEST_F(TweaksTest, ARemoteTableIsUsedAndKept) {
     server.pages["/prod/usual.tsv"] = "Type\tName\tValue\nint\tMaxLives\t6\n";
     server.pages["/prod/special-2.tsv"] = "Type\tName\tValue\nint\tMaxLives\t7\n";
     // The service may name a table for this player, but no other place.
-    const std::pair<const char*, int> tables[] = {{"special-2.tsv", 7}, {"", 6}, {"../prod/special-2.tsv", 6}, {"a?b", 6}};
+    const std::pair<const char*, int> tables[] = {
+        {"special-2.tsv", 7}, {"", 6}, {"../prod/special-2.tsv", 6}, {"a?b", 6}};
     for (const auto& [name, lives] : tables) {
         SCOPED_TRACE(name);
         EXPECT_EQ(StartWith(server, name)->TryGetIntValue("MaxLives", 0), lives);

@@ -4,4 +4,6 @@
 
 REGISTER_CLASS(RequiredAssetBundlesChecker)
 
-void RequiredAssetBundlesChecker::Check(Engine::Action onFinish) { onFinish(); }
+void RequiredAssetBundlesChecker::Check(Engine::Action onFinish) {
+    onFinish();
+}

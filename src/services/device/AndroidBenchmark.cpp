@@ -27,6 +27,8 @@ void ResolutionPolicy() {
     Engine::Device::Current().SetResolution(reduced(Engine::Screen::Width()), reduced(Engine::Screen::Height()));
 }
 
-int GetSmallestScreenDimensionValue() { return std::min(Engine::Screen::Width(), Engine::Screen::Height()); }
+int GetSmallestScreenDimensionValue() {
+    return std::min(Engine::Screen::Width(), Engine::Screen::Height());
+}
 
 }  // namespace AndroidBenchmark

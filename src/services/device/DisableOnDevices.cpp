@@ -17,8 +17,12 @@ bool DisableOnDevices::AccomplishCondition() const {
 void DisableOnDevices::OnCreate() {
     if (!AccomplishCondition()) return;
     switch (action) {
-        case Action::DeactivateGameObject: Host()->SetActive(false); break;
-        case Action::DestroyGameObject: Engine::Destroy(Host()); break;
+        case Action::DeactivateGameObject:
+            Host()->SetActive(false);
+            break;
+        case Action::DestroyGameObject:
+            Engine::Destroy(Host());
+            break;
         case Action::DisableComponents:
             for (Engine::Component* component : componentsToDestroyDisable) {
                 if (component) component->SetEnabled(false);

@@ -14,6 +14,8 @@ void UnzipFile(const std::string& filePath, const std::string& outputPath) {
     Engine::Files::Unzip(filePath, outputPath);
 }
 
-void UnzipCompleted() { isUnzipping = false; }
+void UnzipCompleted() {
+    isUnzipping = false;
+}
 
 }  // namespace UnzipUtility

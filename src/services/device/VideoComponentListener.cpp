@@ -12,7 +12,9 @@ void VideoComponentListener::OnCreate() {
     videoPlayer->OnEnd.Add(this, [this](Engine::VideoPlayer*) { OnVideoFinished(this); });
 }
 
-void VideoComponentListener::PlayVideo() { Engine::StartRoutine(this, Play()); }
+void VideoComponentListener::PlayVideo() {
+    Engine::StartRoutine(this, Play());
+}
 
 Engine::Routine VideoComponentListener::Play() {
     rawImage->SetEnabled(false);

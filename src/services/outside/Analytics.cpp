@@ -21,14 +21,18 @@ std::function<void(Engine::Json&)> Analytics::addLives;
 
 namespace {
 
-bool IsDebugBuild() { return Engine::Device::Current().application.isDebugBuild; }
+bool IsDebugBuild() {
+    return Engine::Device::Current().application.isDebugBuild;
+}
 
 Engine::Json CommonParameters() {
     return {{"clientVersion", Engine::Device::Current().application.version}, {"platform", "android"}};
 }
 
 // The service takes at most 72 characters.
-std::string Cut(const std::string& text) { return text.size() > 72 ? text.substr(0, 71) : text; }
+std::string Cut(const std::string& text) {
+    return text.size() > 72 ? text.substr(0, 71) : text;
+}
 
 }  // namespace
 

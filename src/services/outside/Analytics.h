@@ -8,8 +8,8 @@
 #include "engine/Types.h"
 #include "services/Singleton.h"
 
-// Tells an outside service what players do. The instance is none where nobody wants to know, such as in a scene that was
-// started alone.
+// Tells an outside service what players do. The instance is none where nobody wants to know, such as in a scene that
+// was started alone.
 class Analytics : public ::Singleton<Analytics> {
 public:
     enum class AppEnvironment { PRODUCTION, DEVELOPMENT };

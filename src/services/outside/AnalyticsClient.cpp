@@ -26,7 +26,9 @@ AnalyticsClient& AnalyticsClient::Current() {
     return *Slot();
 }
 
-void AnalyticsClient::Use(std::unique_ptr<AnalyticsClient> client) { Slot() = std::move(client); }
+void AnalyticsClient::Use(std::unique_ptr<AnalyticsClient> client) {
+    Slot() = std::move(client);
+}
 
 void AnalyticsClient::Start(const std::string&, bool) {
     hasStarted = true;
@@ -40,9 +42,8 @@ std::string AnalyticsClient::UserId() const {
 }
 
 void AnalyticsClient::RecordEvent(const std::string& name, const Engine::Json& parameters) {
-    const Engine::Json event{{"time", Engine::Clock::ToText(Engine::Clock::Utc())},
-                             {"event", name},
-                             {"parameters", parameters}};
+    const Engine::Json event{
+        {"time", Engine::Clock::ToText(Engine::Clock::Utc())}, {"event", name}, {"parameters", parameters}};
     Engine::Files::Append(Engine::Files::Join(Engine::Files::PersistentFolder(), "analytics.log"),
                           Engine::WriteJson(event) + "\n");
 }

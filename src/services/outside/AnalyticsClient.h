@@ -29,7 +29,8 @@ public:
 
     virtual void RecordEvent(const std::string& name, const Engine::Json& parameters);
     // Also does what the service has planned for this event, which may hand over parameters for the game.
-    virtual void RecordEvent(const std::string& name, const Engine::Json& parameters, const GameParameters& onParameters);
+    virtual void RecordEvent(const std::string& name, const Engine::Json& parameters,
+                             const GameParameters& onParameters);
 
 private:
     bool hasStarted = false;

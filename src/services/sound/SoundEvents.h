@@ -48,11 +48,13 @@ struct SoundEvents {
     static constexpr const char* TILE_ACTIVATION_OBJECTIVE_DESTROYER_INIT = m_TILE_ACTIVATION_OBJECTIVE_DESTROYER_INIT;
     static constexpr const char* m_TILE_ACTIVATION_OBJECTIVE_DESTROYER_FINISH =
         "Game/TileActivationObjetiveDestroyerFinish";
-    static constexpr const char* TILE_ACTIVATION_OBJECTIVE_DESTROYER_FINISH = m_TILE_ACTIVATION_OBJECTIVE_DESTROYER_FINISH;
+    static constexpr const char* TILE_ACTIVATION_OBJECTIVE_DESTROYER_FINISH =
+        m_TILE_ACTIVATION_OBJECTIVE_DESTROYER_FINISH;
     static constexpr const char* TILE_ACTIVATION_DOUBLE_BOMB = "Game/TileActivationDoubleBomb";
     static constexpr const char* m_TILE_ACTIVATION_DOUBLE_OBJECTIVE_DESTROYER =
         "Game/TileActivationDoubleObjetiveDestroyer";
-    static constexpr const char* TILE_ACTIVATION_DOUBLE_OBJECTIVE_DESTROYER = m_TILE_ACTIVATION_DOUBLE_OBJECTIVE_DESTROYER;
+    static constexpr const char* TILE_ACTIVATION_DOUBLE_OBJECTIVE_DESTROYER =
+        m_TILE_ACTIVATION_DOUBLE_OBJECTIVE_DESTROYER;
     static constexpr const char* TILE_ACTIVATION_DOUBLE_COLOR_BOMB = "Game/TileActivationDoubleColorBomb";
     static constexpr const char* TILE_HINT = "Game/TileHint";
     static constexpr const char* TILE_MATCH = "Game/TileMatch";

@@ -71,8 +71,12 @@ void WWiseSoundManager::EnableMusic(bool enable) {
     PlayMusic(enable ? SoundEvents::MUSIC_ON : SoundEvents::MUSIC_OFF);
 }
 
-void WWiseSoundManager::PlaySound(const std::string& soundId) { Send(PellwynTools::GetSoundEvent(soundId)); }
-void WWiseSoundManager::PlayMusic(const std::string& musicId) { Send(PellwynTools::GetSoundEvent(musicId)); }
+void WWiseSoundManager::PlaySound(const std::string& soundId) {
+    Send(PellwynTools::GetSoundEvent(soundId));
+}
+void WWiseSoundManager::PlayMusic(const std::string& musicId) {
+    Send(PellwynTools::GetSoundEvent(musicId));
+}
 
 void WWiseSoundManager::Send(const std::string& eventName) {
     if (wwiseInitialized) {
@@ -99,7 +103,9 @@ void WWiseSoundManager::LoadBankAsync(const std::string& bankName, Engine::Actio
         });
 }
 
-void WWiseSoundManager::LoadBank(const std::string& name) { Engine::Audio::LoadBank(name); }
+void WWiseSoundManager::LoadBank(const std::string& name) {
+    Engine::Audio::LoadBank(name);
+}
 
 void WWiseSoundManager::UnloadBank(const std::string& bankName) {
     const std::string name = PellwynTools::GetSoundEvent(bankName);

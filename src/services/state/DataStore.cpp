@@ -55,7 +55,9 @@ std::string SecretKey() {
     return key;
 }
 
-std::string WithoutEnding(const std::string& path) { return path.substr(0, path.rfind('.')); }
+std::string WithoutEnding(const std::string& path) {
+    return path.substr(0, path.rfind('.'));
+}
 
 // Reading a text then leaves the record's member as it is.
 Engine::Json WithoutAbsent(const Engine::Json& json) {

@@ -17,7 +17,9 @@ namespace {
 
 Engine::Ref<PellwynBlackboard> instance;
 
-bool IsDebugBuild() { return Engine::Device::Current().application.isDebugBuild; }
+bool IsDebugBuild() {
+    return Engine::Device::Current().application.isDebugBuild;
+}
 
 }  // namespace
 
@@ -27,8 +29,7 @@ PellwynBlackboard* PellwynBlackboard::Instance() {
     if (instance || Engine::Game::IsQuitting()) return instance;
     const auto* source = Engine::Load<PellwynBlackboard>("Blackboard");
     if (!source) {
-        Engine::Log::Warning(
-            "Blackboard prefab not found. Please create a Blackboard and place it on Resource folder");
+        Engine::Log::Warning("Blackboard prefab not found. Please create a Blackboard and place it on Resource folder");
         return nullptr;
     }
     PellwynBlackboard* made = Engine::Instantiate(source);
@@ -40,9 +41,13 @@ PellwynBlackboard* PellwynBlackboard::Instance() {
     return made;
 }
 
-bool PellwynBlackboard::IsInstantiated() { return bool(instance); }
+bool PellwynBlackboard::IsInstantiated() {
+    return bool(instance);
+}
 
-void PellwynBlackboard::SetInstance(PellwynBlackboard* value) { instance = value; }
+void PellwynBlackboard::SetInstance(PellwynBlackboard* value) {
+    instance = value;
+}
 
 void PellwynBlackboard::OnDestroy() {
     if (instance == this) instance = nullptr;
@@ -71,20 +76,34 @@ bool PellwynBlackboard::EndOfNormalProgressionReached() {
     return !Engine::Resources::Exists(PathForNextLevel(GameContext::NormalProgression));
 }
 
-std::int64_t PellwynBlackboard::NowLocal() { return Engine::Clock::Utc(); }
+std::int64_t PellwynBlackboard::NowLocal() {
+    return Engine::Clock::Utc();
+}
 
-bool PellwynBlackboard::DeviceHasNotch() const { return DeviceInfoUtilities::IsNotchDisplay(); }
+bool PellwynBlackboard::DeviceHasNotch() const {
+    return DeviceInfoUtilities::IsNotchDisplay();
+}
 
 float PellwynBlackboard::DeviceGetSafeNotchDisplayMaxPercentage() const {
     return float(DeviceInfoUtilities::GetSafeNotchDisplayMaxPercentage());
 }
 
-int PellwynBlackboard::QualityDeviceSegment() const { return Engine::Settings::GetInt("Device_Segment", -1); }
+int PellwynBlackboard::QualityDeviceSegment() const {
+    return Engine::Settings::GetInt("Device_Segment", -1);
+}
 
-bool PellwynBlackboard::DisableTutorials() const { return IsDebugBuild() && disableTutorials; }
-bool PellwynBlackboard::EnablePlaygroundCheats() const { return IsDebugBuild() && enablePlaygroundCheats; }
-bool PellwynBlackboard::UsingFakeSaveGame() const { return IsDebugBuild() && useFakeSavegame; }
-bool PellwynBlackboard::SimulateMapProgress() const { return UsingFakeSaveGame() && simulateMapProgress; }
+bool PellwynBlackboard::DisableTutorials() const {
+    return IsDebugBuild() && disableTutorials;
+}
+bool PellwynBlackboard::EnablePlaygroundCheats() const {
+    return IsDebugBuild() && enablePlaygroundCheats;
+}
+bool PellwynBlackboard::UsingFakeSaveGame() const {
+    return IsDebugBuild() && useFakeSavegame;
+}
+bool PellwynBlackboard::SimulateMapProgress() const {
+    return UsingFakeSaveGame() && simulateMapProgress;
+}
 
 void PellwynBlackboard::FakeChapterProgress(int chapter, int part, const std::string& nodes) {
     simulateMapProgress = true;

@@ -19,10 +19,9 @@ REGISTER_CLASS(Savegame::EndLevelContentProgressionInfo, .As("Savegame+EndLevelC
                                                              .Named("missionId", "id"))
 REGISTER_CLASS(Savegame::CustomizedItemInfo,
                .As("Savegame+CustomizedItemInfo").Named("selectedSkinIdx", "ssi").Named("purchasedSkins", "ps"))
-REGISTER_CLASS(Savegame::CharacterSaveInfo, .As("Savegame+CharacterSaveInfo")
-                                                .Named("customName", "n")
-                                                .Named("currentSkin", "cs")
-                                                .Named("unlockedSkins", "us"))
+REGISTER_CLASS(
+    Savegame::CharacterSaveInfo,
+    .As("Savegame+CharacterSaveInfo").Named("customName", "n").Named("currentSkin", "cs").Named("unlockedSkins", "us"))
 REGISTER_CLASS(Savegame::GameCompanion, .As("Savegame+GameCompanion"))
 REGISTER_CLASS(Savegame::PowerUpInfo, .As("Savegame+PowerUpInfo").Named("amount", "a"))
 REGISTER_CLASS(Savegame, .Named("starsCount", "s")
@@ -39,7 +38,8 @@ REGISTER_CLASS(Savegame, .Named("starsCount", "s")
 template <>
 void Engine::Detail::ReadCustom<std::array<bool, 3>>(void* value, const Json& json) {
     if (!json.is_array() || json.size() != 3) throw ContentError("three switches were expected");
-    for (std::size_t i = 0; i < 3; i++) ReadValue(&(*static_cast<std::array<bool, 3>*>(value))[i], TypeOf<bool>(), json[i]);
+    for (std::size_t i = 0; i < 3; i++)
+        ReadValue(&(*static_cast<std::array<bool, 3>*>(value))[i], TypeOf<bool>(), json[i]);
 }
 template <>
 void Engine::Detail::WriteCustom<std::array<bool, 3>>(const void* value, Json& json) {
@@ -48,7 +48,9 @@ void Engine::Detail::WriteCustom<std::array<bool, 3>>(const void* value, Json& j
 
 namespace {
 
-std::string PathOf(const char* file) { return Engine::Files::Join(Engine::Files::PersistentFolder(), file); }
+std::string PathOf(const char* file) {
+    return Engine::Files::Join(Engine::Files::PersistentFolder(), file);
+}
 
 }  // namespace
 

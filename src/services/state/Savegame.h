@@ -96,7 +96,9 @@ public:
         return dynamic_cast<T&>(ProgressionInfo(context));
     }
     int GetNextLevel(std::optional<GameContext> context = {}) { return ProgressionInfo(context).nextLevel; }
-    void SetNextLevel(int level, std::optional<GameContext> context = {}) { ProgressionInfo(context).nextLevel = level; }
+    void SetNextLevel(int level, std::optional<GameContext> context = {}) {
+        ProgressionInfo(context).nextLevel = level;
+    }
     CharacterSaveInfo& GetCharacterSavedInfo(const std::string& persistentId) { return charactersInfo[persistentId]; }
     void ResetMapStatus();
 

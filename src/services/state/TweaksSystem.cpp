@@ -19,6 +19,7 @@
 
 // Its tables are read before anybody else starts.
 REGISTER_CLASS(TweaksSystem, .Order(-900))
+REGISTER_CLASS(TweaksOverride)
 
 namespace {
 
@@ -62,9 +63,9 @@ std::optional<Columns> ColumnsOf(std::string_view header) {
 
 // The server's names become a part of an address.
 bool IsPlainFileName(std::string_view name) {
-    return !name.empty() && name.front() != '.' &&
-           std::all_of(name.begin(), name.end(),
-                       [](unsigned char c) { return std::isalnum(c) || c == '.' || c == '_' || c == '-'; });
+    return !name.empty() && name.front() != '.' && std::all_of(name.begin(), name.end(), [](unsigned char c) {
+        return std::isalnum(c) || c == '.' || c == '_' || c == '-';
+    });
 }
 
 template <class T>
@@ -140,8 +141,8 @@ void TweaksSystem::LoadTweaks(const std::string& tableName, std::string_view tex
             stringValues[name] = value;
         }
         if (!understood) {
-            Engine::Log::Warning(Engine::Format("[TweaksSystem] {0}, line {1}: \"{2}\" is no {3}", tableName, i + 1,
-                                                value, type));
+            Engine::Log::Warning(
+                Engine::Format("[TweaksSystem] {0}, line {1}: \"{2}\" is no {3}", tableName, i + 1, value, type));
         }
     }
     stringValues[TweaksConfigNameKey] = tableName;
@@ -248,7 +249,8 @@ Engine::Routine TweaksSystem::Download(std::string fileName, Engine::Callback<bo
     // One that was fetched for an earlier version of the game no longer counts.
     const auto cached = Engine::Files::ReadText(RemoteTweaksFilePath());
     const bool isUsed = cached && LocalTweaksDate() <= RemoteTweaksDate();
-    Engine::Log::Info(Engine::Format("[TweaksSystem] Download success?: {0}, use remote file?: {1}", succeeded, isUsed));
+    Engine::Log::Info(
+        Engine::Format("[TweaksSystem] Download success?: {0}, use remote file?: {1}", succeeded, isUsed));
     if (isUsed) {
         Engine::Log::Info("[TweaksSystem] Reloading tweaks with tweaks remote file contents");
         LoadTweaks(fileName, *cached, false);
@@ -277,8 +279,27 @@ std::string TweaksSystem::RemoteTweaksFilePath() const {
     return Engine::Files::Join(PersistentDataPath(), remoteTweaksDefaultFileName);
 }
 
-int TweaksSystemPellwynExtensions::GetLoadedLevelIntValue(const TweaksSystem* tweaks, const std::string& property,
-                                                          int byDefault) {
+int TweaksSystemPellwynExtensions::GetLoadedLevelIntValue(const std::string& property, int byDefault) {
+    const TweaksSystem* system = TweaksSystem::Instance();
+    if (!system) return byDefault;
     const int level = PellwynBlackboard::Instance()->NextLevelRealIndex();
-    return tweaks ? tweaks->TryGetIntValue(Engine::Format("Level{0}{1}", level, property), byDefault) : byDefault;
+    return system->TryGetIntValue(Engine::Format("Level{0}{1}", level, property), byDefault);
+}
+
+void TweaksOverride::OnCreate() {
+    Engine::Destroy(this);
+}
+
+void TweaksOverride::OverrideTweaks() {
+    TweaksSystem* system = TweaksSystem::Instance();
+    for (const auto& [name, value] : tweaks) {
+        if (const auto whole = Engine::ParseInt(value)) {
+            system->intValues[name] = *whole;
+        } else if (const auto fraction = Engine::ParseFloat(value)) {
+            system->floatValues[name] = *fraction;
+        } else {
+            system->stringValues[name] = value;
+        }
+    }
+    Engine::Log::Info(Engine::Format("[TweaksOverride] Tweaks keys overriden ({0} keys)", tweaks.Size()));
 }

@@ -8,6 +8,7 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "engine/Routine.h"
+#include "engine/Types.h"
 
 // The game's numbers and texts that can be tuned without touching the code: prices, rewards, limits. Whoever reads one
 // brings a default. They come from the table "Data/tweaks_local", for half of the players also from
@@ -22,6 +23,9 @@ public:
     Engine::Event<> OnLocalTweaksLoaded;
     Engine::Event<> OnRemoteTweaksLoaded;
     float SecondsBetweenTweaksSync = 3600;
+    std::map<std::string, int, std::less<>> intValues;
+    std::map<std::string, float, std::less<>> floatValues;
+    std::map<std::string, std::string, std::less<>> stringValues;
 
     // Made on first use; none once it was destroyed.
     static TweaksSystem* Instance();
@@ -30,9 +34,6 @@ public:
     int TryGetIntValue(const std::string& name, int byDefault) const;
     float TryGetFloatValue(const std::string& name, float byDefault) const;
     std::string TryGetStringValue(const std::string& name, const std::string& byDefault) const;
-    void SetIntValue(const std::string& name, int value) { intValues[name] = value; }
-    void SetFloatValue(const std::string& name, float value) { floatValues[name] = value; }
-    void SetStringValue(const std::string& name, const std::string& value) { stringValues[name] = value; }
     // Name of the table that was read last.
     std::string CurrentConfigName() const { return TryGetStringValue(TweaksConfigNameKey, ""); }
 
@@ -67,9 +68,6 @@ private:
     std::string remoteFileBaseURLPattern;
     bool ignoreRemoteTweaks = false;
 
-    std::map<std::string, int, std::less<>> intValues;
-    std::map<std::string, float, std::less<>> floatValues;
-    std::map<std::string, std::string, std::less<>> stringValues;
     std::int64_t lastSync = 0;
     bool isDownloading = false;
 
@@ -81,6 +79,18 @@ private:
 namespace TweaksSystemPellwynExtensions {
 
 // A value of the level that is being opened or played: "Moves" is "Level12Moves".
-int GetLoadedLevelIntValue(const TweaksSystem* tweaks, const std::string& property, int byDefault);
+int GetLoadedLevelIntValue(const std::string& property, int byDefault);
 
 }  // namespace TweaksSystemPellwynExtensions
+
+// Values for trying something out in one scene. It ends itself unless somebody applies it.
+class TweaksOverride : public Engine::Component {
+public:
+    Engine::OrderedMap<std::string, std::string> tweaks;
+
+    void OverrideTweaks();
+
+    void OnCreate() override;
+
+    BOOST_DESCRIBE_CLASS(TweaksOverride, (Engine::Component), (tweaks), (), ())
+};
