@@ -17,6 +17,10 @@ namespace {
 
 class StartTest : public ServicesTest {
 protected:
+    void SetUp() override {
+        setenv("SDL_AUDIODRIVER", "dummy", 0);
+        ServicesTest::SetUp();
+    }
     void TearDown() override {
         Engine::Audio::End();
         ServicesTest::TearDown();
