@@ -5,7 +5,8 @@
 #include "elements/Match3BoardPiece.h"
 #include "engine/Register.h"
 
-REGISTER_CLASS(BoardCoordRef)
+// Level files write them short.
+REGISTER_CLASS(BoardCoordRef, .Named("row", "r").Named("col", "c").OlderName("r", "row").OlderName("c", "col"))
 REGISTER_CLASS(BoardCoordRefPriority)
 
 BoardCoordRef::BoardCoordRef(const Match3BoardPiece* piece) {

@@ -20,14 +20,18 @@ std::string_view NamespaceOf(const ClassInfo& type) {
     return end == std::string_view::npos ? std::string_view() : name.substr(0, end);
 }
 
-bool IsEngineClass(const ClassInfo& type) { return NamespaceOf(type) == "Engine"; }
+bool IsEngineClass(const ClassInfo& type) {
+    return NamespaceOf(type) == "Engine";
+}
 
 // The type itself, or what a list or an optional holds of it.
 const TypeInfo& Inner(const TypeInfo& type) {
     return type.kind == Kind::List || type.kind == Kind::Optional ? Inner(type.element()) : type;
 }
 
-const ClassInfo* ClassOfType(const TypeInfo& type) { return type.record ? type.record() : nullptr; }
+const ClassInfo* ClassOfType(const TypeInfo& type) {
+    return type.record ? type.record() : nullptr;
+}
 
 // Enumerations may come with their type, as this class writes them.
 Json WithoutEnumTypes(const Json& json) {
@@ -47,7 +51,8 @@ bool EngineJsonContractResolver::IsIgnoredNamespaceInHierarchy(const ClassInfo* 
         if (one != type && !one->isObject) continue;
         const std::string_view name = NamespaceOf(*one);
         if (name.empty()) continue;
-        if (std::find(NamespacesToIgnore.begin(), NamespacesToIgnore.end(), name) != NamespacesToIgnore.end()) return true;
+        if (std::find(NamespacesToIgnore.begin(), NamespacesToIgnore.end(), name) != NamespacesToIgnore.end())
+            return true;
     }
     return false;
 }
@@ -83,18 +88,22 @@ Json EngineJsonContractResolver::WriteValue(void* value, const TypeInfo& type) c
         case Kind::Enum:
             if (!EnumsWithType) break;
             return {{"$enumType", type.enumeration()->name}, {"value", type.enumeration()->Read(value)}};
-        case Kind::Record: return Write(value, *type.record());
+        case Kind::Record:
+            return Write(value, *type.record());
         case Kind::Pointer: {
             const auto* record = static_cast<const Engine::Record*>(type.getPointer(value));
             return record ? Write(record, *Engine::Register::Find(typeid(*record))) : Json();
         }
-        case Kind::Optional: return type.count(value) ? WriteValue(type.at(value, 0), type.element()) : Json();
+        case Kind::Optional:
+            return type.count(value) ? WriteValue(type.at(value, 0), type.element()) : Json();
         case Kind::List: {
             Json list = Json::array();
-            for (std::size_t i = 0; i < type.count(value); i++) list.push_back(WriteValue(type.at(value, i), type.element()));
+            for (std::size_t i = 0; i < type.count(value); i++)
+                list.push_back(WriteValue(type.at(value, i), type.element()));
             return list;
         }
-        default: break;
+        default:
+            break;
     }
     return Engine::ValueToJson(value, type);
 }

@@ -7,8 +7,8 @@
 
 namespace Gemvale::Serialization {
 
-// Decides which members of an object take part when it is turned into a map of values or changed by one. What belongs to
-// the engine (its members, its value types, references to objects and assets) never does.
+// Decides which members of an object take part when it is turned into a map of values or changed by one. What belongs
+// to the engine (its members, its value types, references to objects and assets) never does.
 class EngineJsonContractResolver {
 public:
     std::vector<const Engine::ClassInfo*> DeclaringTypesToIgnore;

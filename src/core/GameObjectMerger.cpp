@@ -94,7 +94,8 @@ Json GameObjectMerger::SanitizeDictionary(const Json& dict, bool sanitizeEnumTyp
             }
         } else if (value.is_array()) {
             Json list = Json::array();
-            for (const Json& item : value) list.push_back(item.is_object() ? SanitizeDictionary(item, sanitizeEnumType) : item);
+            for (const Json& item : value)
+                list.push_back(item.is_object() ? SanitizeDictionary(item, sanitizeEnumType) : item);
             result[key] = std::move(list);
         } else {
             result[key] = value;
@@ -114,7 +115,8 @@ std::optional<GameObjectMerger::EnumValue> GameObjectMerger::ConvertToEnum(const
     return type ? std::optional(EnumValue{type, value->get<std::int64_t>()}) : std::nullopt;
 }
 
-void GameObjectMerger::MergeDiff(Engine::Object* objectToMerge, const Json& diff, const EngineJsonContractResolver& resolver) {
+void GameObjectMerger::MergeDiff(Engine::Object* objectToMerge, const Json& diff,
+                                 const EngineJsonContractResolver& resolver) {
     if (!objectToMerge) {
         Engine::Log::Error("[GameObjectMerger] objectToMerge is NULL");
         return;

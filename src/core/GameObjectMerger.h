@@ -20,7 +20,8 @@ Engine::Json GetDictionaryOfParams(const Engine::Object* obj, const EngineJsonCo
 // What the compared object has different. None when either is missing or their members don't agree in kind.
 Engine::Json GetDiff(const Engine::Object* objectOrig, const Engine::Object* objectCompared,
                      const EngineJsonContractResolver& resolver);
-Engine::Json GetDiffOfDictionaries(const Engine::Json& dictOrig, const Engine::Json& dictCompared, bool requiredSameParams);
+Engine::Json GetDiffOfDictionaries(const Engine::Json& dictOrig, const Engine::Json& dictCompared,
+                                   bool requiredSameParams);
 
 // Brings any map into the one form that the others here expect: the tags that other writers put on maps and lists are
 // taken off. Enumerations that carry their type become plain numbers, or vanish when there is no such type; on the top

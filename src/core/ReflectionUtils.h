@@ -64,8 +64,8 @@ struct AddBinding {
 }  // namespace Gemvale::Serialization
 
 // In the .cpp of CARRIER, behind its registration.
-#define BIND_TYPE(ATTRIBUTE, CARRIER, RELATED)                                                           \
-    [[maybe_unused]] static const ::Gemvale::Serialization::ReflectionUtils::AddBinding ENGINE_JOIN(     \
-        typeBinding, __COUNTER__)(::Gemvale::Serialization::ReflectionUtils::Bindings<ATTRIBUTE>(),      \
-                                  {[] { return ::Engine::ClassSlot<CARRIER>::info; },                    \
-                                   [] { return ::Engine::ClassSlot<RELATED>::info; }});
+#define BIND_TYPE(ATTRIBUTE, CARRIER, RELATED)                                                                    \
+    [[maybe_unused]] static const ::Gemvale::Serialization::ReflectionUtils::AddBinding ENGINE_JOIN(typeBinding,  \
+                                                                                                    __COUNTER__)( \
+        ::Gemvale::Serialization::ReflectionUtils::Bindings<ATTRIBUTE>(),                                         \
+        {[] { return ::Engine::ClassSlot<CARRIER>::info; }, [] { return ::Engine::ClassSlot<RELATED>::info; }});

@@ -13,7 +13,9 @@ namespace Gemvale::Serialization {
 
 namespace {
 
-Match3BoardPiece& PieceOf(Engine::Component* obj) { return *static_cast<Match3BoardPiece*>(obj); }
+Match3BoardPiece& PieceOf(Engine::Component* obj) {
+    return *static_cast<Match3BoardPiece*>(obj);
+}
 
 }  // namespace
 
@@ -60,14 +62,17 @@ void BoardPieceSO::Serialize(Engine::Component* obj) {
     if (!piece.IsTileSpawner()) return;
     const auto* spawner = piece.Get<TileSpawnerBehaviour>();
     if (!spawner) {
-        Engine::Log::Error("[BoardPieceSO] Wrong spawn configuration. Marked as spawner but hasn't TileSpawnerBehaviour. "
-                           "boardPiece = " + piece.Name());
+        Engine::Log::Error(
+            "[BoardPieceSO] Wrong spawn configuration. Marked as spawner but hasn't TileSpawnerBehaviour. "
+            "boardPiece = " +
+            piece.Name());
         return;
     }
     TileSpawnerInfo& info = tileSpawnerInfo.emplace();
     info.checkBoardProbability = spawner->checkBoardProbability;
     info.scaleMask = spawner->scaleMask;
-    if (!spawner->possibleSpecialTilesTypes.empty()) info.possibleSpecialTilesTypes = spawner->possibleSpecialTilesTypes;
+    if (!spawner->possibleSpecialTilesTypes.empty())
+        info.possibleSpecialTilesTypes = spawner->possibleSpecialTilesTypes;
     info.tileSpawnRules.emplace();
     for (const auto& rule : spawner->tileSpawnRules) info.tileSpawnRules->push_back(TileSpawnRuleInfo::From(*rule));
 }
@@ -106,9 +111,13 @@ std::string BoardPieceSO::SerializeId(Engine::Component* obj) {
     return board && board->BoardPieceSet() ? board->BoardPieceSet()->GetPrefabId(obj->Host()) : std::string();
 }
 
-std::string BoardPieceSO::SerializeName(Engine::Component* obj) { return PieceOf(obj).UnformattedName(); }
+std::string BoardPieceSO::SerializeName(Engine::Component* obj) {
+    return PieceOf(obj).UnformattedName();
+}
 
-std::string BoardPieceSO::DeserializeName(Engine::Component* obj) { return PieceOf(obj).GetFormattedName(row, col); }
+std::string BoardPieceSO::DeserializeName(Engine::Component* obj) {
+    return PieceOf(obj).GetFormattedName(row, col);
+}
 
 std::vector<SerializableObject::KeyMember> LayeredBoardPieceSO::Keys() const {
     return {{"ondest", "DestroyLayerOnDestroyTile"},
@@ -157,13 +166,22 @@ void EmptyBoardPieceSO::Deserialize(Engine::Component* obj) {
 using namespace Gemvale::Serialization;
 
 REGISTER_CLASS(BoardElementSO, .Named("health", "h"))
-REGISTER_CLASS(BoardPieceSO, .Named("type", "t").Named("row", "r").Named("col", "c").Named("isEmpty", "e")
-                   .Named("allowTileDestroy", "td").Named("autoDetermineLinks", "l").Named("avoidRaiseTileChangedEvent", "tce")
-                   .Named("gravityDirection", "gv").Named("gravityIndex", "gvi").Named("tileSpawnerInfo", "tsr")
-                   .Named("initialTileSpawnRule", "isr"))
+REGISTER_CLASS(BoardPieceSO, .Named("type", "t")
+                                 .Named("row", "r")
+                                 .Named("col", "c")
+                                 .Named("isEmpty", "e")
+                                 .Named("allowTileDestroy", "td")
+                                 .Named("autoDetermineLinks", "l")
+                                 .Named("avoidRaiseTileChangedEvent", "tce")
+                                 .Named("gravityDirection", "gv")
+                                 .Named("gravityIndex", "gvi")
+                                 .Named("tileSpawnerInfo", "tsr")
+                                 .Named("initialTileSpawnRule", "isr"))
 REGISTER_CLASS(EmptyBoardPieceSO)
-REGISTER_CLASS(LayeredBoardPieceSO, .Named("destroyLayerOnDestroyTile", "ondest").Named("destroyLayerOnRemoveTile", "onr")
-                   .Named("destroyLayerOnDetachTile", "ondet").Named("destroyLayerOnNearbyMatch", "onnm"))
+REGISTER_CLASS(LayeredBoardPieceSO, .Named("destroyLayerOnDestroyTile", "ondest")
+                                        .Named("destroyLayerOnRemoveTile", "onr")
+                                        .Named("destroyLayerOnDetachTile", "ondet")
+                                        .Named("destroyLayerOnNearbyMatch", "onnm"))
 REGISTER_CLASS(DefaultTileSO, .Named("type", "t").Named("color", "c"))
 REGISTER_CLASS(LayeredTileSO)
 

@@ -21,7 +21,7 @@ void AbstractLoseConditionSO::Deserialize(Engine::Component* obj) {
 
 std::string AbstractLoseConditionSO::SerializeId(Engine::Component* obj) {
     const auto* set = static_cast<AbstractLoseCondition*>(obj)->LoseConditionsSet();
-    return set ? set->GetPrefabId(obj->Host()) : SerializableObjectWithDataSet::SerializeId(obj);
+    return set ? FindId(*set, obj) : SerializableObjectWithDataSet::SerializeId(obj);
 }
 
 std::vector<SerializableObject::KeyMember> RescueLoseConditionSO::Keys() const {
@@ -53,7 +53,7 @@ void AbstractWinConditionSO::Deserialize(Engine::Component* obj) {
 
 std::string AbstractWinConditionSO::SerializeId(Engine::Component* obj) {
     const auto* set = static_cast<AbstractWinCondition*>(obj)->WinConditionsSet();
-    return set ? set->GetPrefabId(obj->Host()) : SerializableObjectWithDataSet::SerializeId(obj);
+    return set ? FindId(*set, obj) : SerializableObjectWithDataSet::SerializeId(obj);
 }
 
 void CombinedWinConditionSO::Serialize(Engine::Component* obj) {
@@ -62,7 +62,8 @@ void CombinedWinConditionSO::Serialize(Engine::Component* obj) {
     if (conditions || !combined || combined->Conditions().empty()) return;
     conditions.emplace();
     for (AbstractWinCondition* part : combined->Conditions()) {
-        if (auto record = Serializer::As<AbstractWinConditionSO>(Serializer::Serialize(part))) conditions->push_back(record);
+        if (auto record = Serializer::As<AbstractWinConditionSO>(Serializer::Serialize(part)))
+            conditions->push_back(record);
     }
 }
 
@@ -85,7 +86,7 @@ void CombinedWinConditionSO::Deserialize(Engine::Component* obj) {
 }
 
 std::vector<SerializableObject::KeyMember> DestroyTileWinConditionSO::Keys() const {
-    return {{"t", "TileType"}, {"c", "TileColor"}, {"tg", "TileGroup"},
+    return {{"t", "TileType"},   {"c", "TileColor"},           {"tg", "TileGroup"},
             {"min", "MinTiles"}, {"checkC", "CheckTileColor"}, {"checkT", "CheckTileType"}};
 }
 
@@ -102,11 +103,16 @@ class QP_DestroyHoneyBoardPieceWinCondition;  // the game's own; only its name i
 REGISTER_CLASS(AbstractLoseConditionSO)
 REGISTER_CLASS(RescueLoseConditionSO)
 REGISTER_CLASS(TimeLoseConditionSO)
-REGISTER_CLASS(AbstractWinConditionSO, .Named("isCombined", "comb").Named("isOptional", "o").Named("isCompleted", "comp"))
+REGISTER_CLASS(AbstractWinConditionSO,
+               .Named("isCombined", "comb").Named("isOptional", "o").Named("isCompleted", "comp"))
 REGISTER_CLASS(CombinedWinConditionSO, .Named("conditions", "conds"))
-REGISTER_CLASS(DestroyTileWinConditionSO, .Named("tileType", "t").Named("tileColor", "c").Named("groupColor", "tg")
-                   .Named("minTiles", "min").Named("checkTileColor", "checkC").Named("checkTileType", "checkT")
-                   .Named("checkRemove", "checkRem"))
+REGISTER_CLASS(DestroyTileWinConditionSO, .Named("tileType", "t")
+                                              .Named("tileColor", "c")
+                                              .Named("groupColor", "tg")
+                                              .Named("minTiles", "min")
+                                              .Named("checkTileColor", "checkC")
+                                              .Named("checkTileType", "checkT")
+                                              .Named("checkRemove", "checkRem"))
 REGISTER_CLASS(QP_DestroyHoneyBoardPieceWinConditionSO, .Named("minHoneyDestroyed", "md"))
 
 BIND_TYPE(CustomSerializerAttribute, AbstractLoseConditionSO, AbstractLoseCondition)

@@ -54,7 +54,8 @@ protected:
     std::string SerializeId(Engine::Component* obj) override;
 
 private:
-    BOOST_DESCRIBE_CLASS(AbstractWinConditionSO, (SerializableObjectWithDataSet), (isCombined, isOptional, isCompleted), (), ())
+    BOOST_DESCRIBE_CLASS(AbstractWinConditionSO, (SerializableObjectWithDataSet), (isCombined, isOptional, isCompleted),
+                         (), ())
 };
 
 class CombinedWinConditionSO : public AbstractWinConditionSO {
@@ -82,7 +83,8 @@ protected:
 
 private:
     BOOST_DESCRIBE_CLASS(DestroyTileWinConditionSO, (AbstractWinConditionSO),
-                         (tileType, tileColor, groupColor, minTiles, checkTileColor, checkTileType, checkRemove), (), ())
+                         (tileType, tileColor, groupColor, minTiles, checkTileColor, checkTileType, checkRemove), (),
+                         ())
 };
 
 }  // namespace Gemvale::Serialization

@@ -68,7 +68,8 @@ std::string FileController::LoadDataInPath(const std::string& directoryPath, con
     return Engine::Files::ReadText(Engine::Files::Join(directoryPath, fileName)).value_or("");
 }
 
-void FileController::SaveDataInPath(const std::string& directoryPath, const std::string& fileName, const std::string& data) {
+void FileController::SaveDataInPath(const std::string& directoryPath, const std::string& fileName,
+                                    const std::string& data) {
     if (directoryPath.empty() || fileName.empty()) {
         Engine::Log::Error("[FileController] Empty directoryPath or fileName when saving");
         return;
@@ -84,6 +85,8 @@ void FileController::SaveJsonInPath(const std::string& path, const Engine::Recor
     }
 }
 
-std::string FileController::PersistentPath() { return Engine::Files::PersistentFolder() + "/Json/"; }
+std::string FileController::PersistentPath() {
+    return Engine::Files::PersistentFolder() + "/Json/";
+}
 
 }  // namespace Gemvale::Serialization

@@ -8,8 +8,8 @@
 
 namespace Gemvale::Serialization {
 
-// Reads and writes records as JSON text, after the rules of level files: short keys, no nulls, and a "$type" as first key
-// where a record is of another class than was declared.
+// Reads and writes records as JSON text, after the rules of level files: short keys, no nulls, and a "$type" as first
+// key where a record is of another class than was declared.
 namespace FileController {
 
 bool Read(const std::string& text, void* value, const Engine::TypeInfo& type);

@@ -72,17 +72,17 @@ SceneObject* ReadLevelOrBoard(const std::string& text, SceneObject* parent) {
 }  // namespace
 
 SceneObject* LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromStringText(const std::string& text,
-                                                                                      SceneObject* parent) {
+                                                                                       SceneObject* parent) {
     return ReadLevelOrBoard<LevelDataSO, BoardDataSO>(text, parent);
 }
 
 SceneObject* LevelGameObjectSerializer::DeserializeLevelDataInfoToGameObjectFromStringText(const std::string& text,
-                                                                                          SceneObject* parent) {
+                                                                                           SceneObject* parent) {
     return ReadLevelOrBoard<LevelDataInfoSO, BoardDataInfoSO>(text, parent);
 }
 
 SceneObject* LevelGameObjectSerializer::DeserializeLevelDataOrBoardDataToGameObjectFromPath(const std::string& path,
-                                                                                          SceneObject* parent) {
+                                                                                            SceneObject* parent) {
     const std::string text = FileController::LoadDataInPath(Engine::Files::FolderOf(path), Engine::Files::NameOf(path));
     if (text.empty()) {
         Engine::Log::Error("Loading error from path = " + path);

@@ -34,11 +34,13 @@ constexpr const char* noWinCondition = "[BoardDataSO] There is no Win Condition 
 constexpr const char* noLoseCondition = "[BoardDataSO] There is no Lose Condition Set selected or it is empty.";
 
 template <class T>
-std::string NameOf(const T* set) {
+std::string NameOfSet(const T* set) {
     return set ? set->Name() : std::string();
 }
 
-std::string Place(int row, int column) { return "[" + std::to_string(row) + "," + std::to_string(column) + "]"; }
+std::string Place(int row, int column) {
+    return "[" + std::to_string(row) + "," + std::to_string(column) + "]";
+}
 
 void Check(const RuleEntryInfo& entry, const std::string& place) {
     if (entry.spawnType == Types::TileType::Count || entry.spawnColor == TileColorType::Count) {
@@ -119,8 +121,8 @@ void BoardPiecesBoardControllerSO::Deserialize(Engine::Component* obj) {
     BoardControllerSO::Deserialize(obj);
     const auto* board = obj->GetInParents<BoardData>();
     BoardPieceList pieces;
-    for (const BoardCoordRef& place : board && boardPieces ? *boardPieces : std::vector<BoardCoordRef>()) {
-        if (Match3BoardPiece* piece = board->At(place.row, place.col)) pieces.push_back(piece);
+    for (const BoardCoordRef& place : boardPieces.value_or(std::vector<BoardCoordRef>())) {
+        if (Match3BoardPiece* piece = place.GetMatch3BoardPiece(board)) pieces.push_back(piece);
     }
     PiecesOf(obj).Set(static_cast<Engine::Object*>(obj), &pieces);
 }
@@ -132,15 +134,16 @@ void BoardDataInfoSO::Serialize(Engine::Component* obj) {
     id = board.Name();
     for (std::size_t at; (at = id.find("(Clone)")) != std::string::npos;) id.erase(at, 7);
     boardTemplateId = board.boardTemplateId;
-    if (board.Provider()) {
+    if (const auto* provider = board.Get<BoardDataProvider>()) {
         tilesData.emplace();
-        for (const LevelTilesData& row : board.Provider()->tilesData) {
+        for (const LevelTilesData& row : provider->tilesData) {
             if (row.tile) tilesData->push_back({row.tile->Name(), row.probability, row.numMaxInBoard, row.numMaxTotal});
         }
     }
-    winCond = Serializer::As<AbstractWinConditionSO>(Serializer::SerializeWithDataSet(board.WinCondition(), board.WinConditionsSet()));
-    loseCond =
-        Serializer::As<AbstractLoseConditionSO>(Serializer::SerializeWithDataSet(board.LoseCondition(), board.LoseConditionsSet()));
+    winCond = Serializer::As<AbstractWinConditionSO>(
+        Serializer::SerializeWithDataSet(board.WinCondition(), board.WinConditionsSet()));
+    loseCond = Serializer::As<AbstractLoseConditionSO>(
+        Serializer::SerializeWithDataSet(board.LoseCondition(), board.LoseConditionsSet()));
 }
 
 void BoardDataInfoSO::Deserialize(Engine::Component* obj) {
@@ -175,7 +178,8 @@ void BoardDataSO::Check() const {
     if (!boardSetup) throw ContentError("a board has cells but no size");
     const BoardSetupInfo& size = *boardSetup;
     if (size.rows < 1 || size.rows > largestBoard || size.columns < 1 || size.columns > largestBoard) {
-        throw ContentError("no board can have " + std::to_string(size.rows) + " x " + std::to_string(size.columns) + " cells");
+        throw ContentError("no board can have " + std::to_string(size.rows) + " x " + std::to_string(size.columns) +
+                           " cells");
     }
     std::set<BoardCoord> taken;
     for (const auto& piece : *boardPieces) {
@@ -195,8 +199,8 @@ void BoardDataSO::Serialize(Engine::Component* obj) {
     auto& board = *static_cast<BoardData*>(obj);
     const Engine::Vector3 place = board.Host()->Position();
     position = {place.x, place.y, place.z};
-    databaseSetup = {NameOf(board.BoardPieceSet()), NameOf(board.BorderSet()), NameOf(board.TileSet()),
-                     NameOf(board.WinConditionsSet()), NameOf(board.LoseConditionsSet())};
+    databaseSetup = {NameOfSet(board.BoardPieceSet()), NameOfSet(board.BorderSet()), NameOfSet(board.TileSet()),
+                     NameOfSet(board.WinConditionsSet()), NameOfSet(board.LoseConditionsSet())};
     BoardSetupInfo& size = boardSetup.emplace();
     size.rows = board.NumRows();
     size.columns = board.NumColumns();
@@ -215,7 +219,8 @@ void BoardDataSO::Serialize(Engine::Component* obj) {
     }
     controllers.emplace();
     for (auto* controller : board.GetAllInChildren<AbstractBoardController>(true)) {
-        auto record = Serializer::As<BoardControllerSO>(Serializer::SerializeComparingWithPrefab(controller, TemplateOf(*controller)));
+        auto record = Serializer::As<BoardControllerSO>(
+            Serializer::SerializeComparingWithPrefab(controller, TemplateOf(*controller)));
         if (record) controllers->push_back(record);
     }
     boardPieces.emplace();
@@ -271,7 +276,8 @@ void BoardDataSO::AddFlags(BoardData& board) const {
 }
 
 Match3BoardPiece* BoardDataSO::AddPiece(BoardData& board, const std::string& pieceId, int row, int column) const {
-    auto* piece = LevelGameObjectSerializer::InstantiateItemById<Match3BoardPiece>(board.BoardPieceSet(), pieceId, board.Host());
+    auto* piece =
+        LevelGameObjectSerializer::InstantiateItemById<Match3BoardPiece>(board.BoardPieceSet(), pieceId, board.Host());
     if (!piece) return nullptr;
     piece->Host()->SetLocalPosition({boardSetup->horizontalTileDistance * column + boardSetup->horizontalTileOffset,
                                      -boardSetup->verticalTileDistance * row + boardSetup->verticalTileOffset, 0});
@@ -288,7 +294,8 @@ void BoardDataSO::AddPieces(BoardData& board) const {
         if (piece) {
             made.emplace_back(record.get(), piece);
         } else if (missing.insert(record->id).second) {
-            Engine::Log::Error("[BoardDataSO] There is no Board Piece Set selected or it is empty. Piece = " + record->id);
+            Engine::Log::Error("[BoardDataSO] There is no Board Piece Set selected or it is empty. Piece = " +
+                               record->id);
         }
     }
     if (made.empty()) throw ContentError("none of the board's cells can be made");
@@ -327,8 +334,9 @@ void AbstractLevelSO::Serialize(Engine::Component* obj) {
     auto& level = *static_cast<LevelData*>(obj);
     id = level.Name();
     AbstractLoseCondition* limit = level.SearchGlobalLoseCondition();
-    if (limit && !level.LoseConditionsSet()) level.SetLoseConditionsSet(DataController::GetDefaultConfigSet<LoseConditionSet>());
-    loseConditionsSet = NameOf(level.LoseConditionsSet());
+    if (limit && !level.LoseConditionsSet())
+        level.SetLoseConditionsSet(DataController::GetDefaultConfigSet<LoseConditionSet>());
+    loseConditionsSet = NameOfSet(level.LoseConditionsSet());
     globalLoseCondition =
         Serializer::As<AbstractLoseConditionSO>(Serializer::SerializeWithDataSet(limit, level.LoseConditionsSet()));
 }
@@ -336,9 +344,11 @@ void AbstractLevelSO::Serialize(Engine::Component* obj) {
 void AbstractLevelSO::Deserialize(Engine::Component* obj) {
     auto& level = *static_cast<LevelData*>(obj);
     level.Host()->SetName(id);
-    if (!loseConditionsSet.empty()) level.SetLoseConditionsSet(DataController::GetConfigSet<LoseConditionSet>(loseConditionsSet));
+    if (!loseConditionsSet.empty())
+        level.SetLoseConditionsSet(DataController::GetConfigSet<LoseConditionSet>(loseConditionsSet));
     if (globalLoseCondition) {
-        if (!level.LoseConditionsSet()) level.SetLoseConditionsSet(DataController::GetDefaultConfigSet<LoseConditionSet>());
+        if (!level.LoseConditionsSet())
+            level.SetLoseConditionsSet(DataController::GetDefaultConfigSet<LoseConditionSet>());
         const bool hasLimit = LevelGameObjectSerializer::DeserializeSetItem<AbstractLoseCondition>(
             level.LoseConditionsSet(), *globalLoseCondition, globalLoseCondition->name, level.Host());
         if (!hasLimit) Debug::LogWarning(noLoseCondition);
@@ -370,22 +380,38 @@ std::vector<std::shared_ptr<BoardDataInfoSO>> LevelDataInfoSO::Boards() const {
 
 using namespace Gemvale::Serialization;
 
-REGISTER_CLASS(DatabaseInfo, .Named("boardPieceSet", "bp").Named("borderSet", "b").Named("tileSet", "t")
-                   .Named("winConditionsSet", "wc").Named("loseConditionsSet", "lc"))
-REGISTER_CLASS(BoardSetupInfo, .Named("useDefaultConfiguration", "udc").Named("rows", "r").Named("columns", "c")
-                   .Named("visibleRows", "vr").Named("horizontalTileDistance", "hd").Named("verticalTileDistance", "vd")
-                   .Named("verticalTileOffset", "vo").Named("horizontalTileOffset", "ho"))
-REGISTER_CLASS(LevelTileInfo, .Named("name", "n").Named("probability", "p").Named("numMaxInBoard", "mib")
-                   .Named("numMaxTotal", "mit"))
-REGISTER_CLASS(ConfigLevelInfo, .Named("enableCombos", "c").Named("enableSideMoves", "sm").Named("enableReshuffle", "r")
-                   .Named("enableSpawners", "s").Named("enableBorderManager", "bm").Named("enableFinalParty", "fp"))
+REGISTER_CLASS(DatabaseInfo, .Named("boardPieceSet", "bp")
+                                 .Named("borderSet", "b")
+                                 .Named("tileSet", "t")
+                                 .Named("winConditionsSet", "wc")
+                                 .Named("loseConditionsSet", "lc"))
+REGISTER_CLASS(BoardSetupInfo, .Named("useDefaultConfiguration", "udc")
+                                   .Named("rows", "r")
+                                   .Named("columns", "c")
+                                   .Named("visibleRows", "vr")
+                                   .Named("horizontalTileDistance", "hd")
+                                   .Named("verticalTileDistance", "vd")
+                                   .Named("verticalTileOffset", "vo")
+                                   .Named("horizontalTileOffset", "ho"))
+REGISTER_CLASS(LevelTileInfo,
+               .Named("name", "n").Named("probability", "p").Named("numMaxInBoard", "mib").Named("numMaxTotal", "mit"))
+REGISTER_CLASS(ConfigLevelInfo, .Named("enableCombos", "c")
+                                    .Named("enableSideMoves", "sm")
+                                    .Named("enableReshuffle", "r")
+                                    .Named("enableSpawners", "s")
+                                    .Named("enableBorderManager", "bm")
+                                    .Named("enableFinalParty", "fp"))
 REGISTER_CLASS(PositionInfo)
 REGISTER_CLASS(BoardControllerSO)
 REGISTER_CLASS(BoardPiecesBoardControllerSO, .Named("boardPieces", "bp"))
-REGISTER_CLASS(BoardDataInfoSO, .Named("boardTemplateId", "ti").Named("tilesData", "td").Named("winCond", "wc")
-                   .Named("loseCond", "lc"))
-REGISTER_CLASS(BoardDataSO, .Named("position", "p").Named("databaseSetup", "ds").Named("boardSetup", "bs")
-                   .Named("configLevel", "cl").Named("controllers", "ctrs").Named("boardPieces", "bp"))
+REGISTER_CLASS(BoardDataInfoSO,
+               .Named("boardTemplateId", "ti").Named("tilesData", "td").Named("winCond", "wc").Named("loseCond", "lc"))
+REGISTER_CLASS(BoardDataSO, .Named("position", "p")
+                                .Named("databaseSetup", "ds")
+                                .Named("boardSetup", "bs")
+                                .Named("configLevel", "cl")
+                                .Named("controllers", "ctrs")
+                                .Named("boardPieces", "bp"))
 REGISTER_CLASS(AbstractLevelSO, .Named("loseConditionsSet", "lcs").Named("globalLoseCondition", "glc"))
 REGISTER_CLASS(LevelDataSO, .Named("boardDatas", "bs"))
 REGISTER_CLASS(LevelDataInfoSO, .Named("boardDatas", "bs"))

@@ -11,7 +11,8 @@ class DatabaseInfo {
 public:
     std::string boardPieceSet, borderSet, tileSet, winConditionsSet, loseConditionsSet;
 
-    BOOST_DESCRIBE_CLASS(DatabaseInfo, (), (boardPieceSet, borderSet, tileSet, winConditionsSet, loseConditionsSet), (), ())
+    BOOST_DESCRIBE_CLASS(DatabaseInfo, (), (boardPieceSet, borderSet, tileSet, winConditionsSet, loseConditionsSet), (),
+                         ())
 };
 
 class BoardSetupInfo {
@@ -26,8 +27,8 @@ public:
     float horizontalTileOffset = 0;
 
     BOOST_DESCRIBE_CLASS(BoardSetupInfo, (),
-                         (useDefaultConfiguration, rows, columns, visibleRows, horizontalTileDistance, verticalTileDistance,
-                          verticalTileOffset, horizontalTileOffset),
+                         (useDefaultConfiguration, rows, columns, visibleRows, horizontalTileDistance,
+                          verticalTileDistance, verticalTileOffset, horizontalTileOffset),
                          (), ())
 };
 
@@ -105,7 +106,8 @@ protected:
     void AddConditions(BoardData& board) const;
 
 private:
-    BOOST_DESCRIBE_CLASS(BoardDataInfoSO, (ISerializableObject), (id, boardTemplateId, tilesData, winCond, loseCond), (), ())
+    BOOST_DESCRIBE_CLASS(BoardDataInfoSO, (ISerializableObject), (id, boardTemplateId, tilesData, winCond, loseCond),
+                         (), ())
 };
 
 class BoardDataSO : public BoardDataInfoSO {

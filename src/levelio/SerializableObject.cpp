@@ -20,7 +20,8 @@ void CopyMember(const void* from, const ClassInfo& fromType, const char* fromNam
     const Member* source = fromType.FindMember(fromName);
     const Member* target = toType.FindMember(toName);
     if (!source || !target || &source->type() != &target->type()) {
-        throw Engine::ContentError("a " + fromType.shortName + " with \"" + fromName + "\" doesn't fit a " + toType.shortName);
+        throw Engine::ContentError("a " + fromType.shortName + " with \"" + fromName + "\" doesn't fit a " +
+                                   toType.shortName);
     }
     const Engine::TypeInfo& type = source->type();
     const std::unique_ptr<void, void (*)(void*)> value(type.create(), type.destroy);
@@ -30,7 +31,9 @@ void CopyMember(const void* from, const ClassInfo& fromType, const char* fromNam
 
 }  // namespace
 
-Json SerializableObject::ExtraParams() const { return extraParams ? *extraParams : Json(); }
+Json SerializableObject::ExtraParams() const {
+    return extraParams ? *extraParams : Json();
+}
 
 void SerializableObject::SetExtraParams(const Json& value) {
     if (!value.is_null() && !value.is_object()) throw Engine::ContentError("a map was expected");
@@ -50,7 +53,8 @@ void SerializableObject::Serialize(Engine::Component* obj) {
     }
     const ClassInfo& own = *Engine::Register::Find(typeid(*this));
     for (const auto& [key, member] : Keys()) {
-        CopyMember(static_cast<Engine::Object*>(obj), obj->Class(), member, static_cast<Engine::Record*>(this), own, key);
+        CopyMember(static_cast<Engine::Object*>(obj), obj->Class(), member, static_cast<Engine::Record*>(this), own,
+                   key);
     }
 }
 
@@ -63,7 +67,8 @@ void SerializableObject::Deserialize(Engine::Component* obj) {
     }
     const ClassInfo& own = *Engine::Register::Find(typeid(*this));
     for (const auto& [key, member] : Keys()) {
-        CopyMember(static_cast<Engine::Record*>(this), own, key, static_cast<Engine::Object*>(obj), obj->Class(), member);
+        CopyMember(static_cast<Engine::Record*>(this), own, key, static_cast<Engine::Object*>(obj), obj->Class(),
+                   member);
     }
 }
 
@@ -72,14 +77,19 @@ std::string SerializableObject::SerializeId(Engine::Component* obj) {
     return SerializeName(original ? original : obj);
 }
 
-std::string SerializableObject::SerializeName(Engine::Component* obj) { return obj->Host()->NameText(); }
+std::string SerializableObject::SerializeName(Engine::Component* obj) {
+    return obj->Host()->NameText();
+}
 
-std::string SerializableObject::DeserializeName(Engine::Component* /*obj*/) { return name; }
+std::string SerializableObject::DeserializeName(Engine::Component* /*obj*/) {
+    return name;
+}
 
 std::vector<const ClassInfo*> SerializableObject::GetDeclaringTypesToIgnoreForExtraParams() const {
     std::vector<const ClassInfo*> covered;
     const ClassInfo* own = Engine::Register::Find(typeid(*this));
-    for (const ClassInfo* type : ReflectionUtils::GetClassHierarchy(Serializer::GetSerializedTypeFromCustomSerializer(own))) {
+    for (const ClassInfo* type :
+         ReflectionUtils::GetClassHierarchy(Serializer::GetSerializedTypeFromCustomSerializer(own))) {
         if (Serializer::HasCustomSerializer(type)) covered.push_back(type);
     }
     return covered;
@@ -105,11 +115,24 @@ Engine::Component* SerializableObjectWithDataSet::GetObjectToCompare() {
 }
 
 std::string SerializableObjectWithDataSet::SerializeId(Engine::Component* obj) {
-    return dataSet ? dataSet->GetPrefabId(obj->Host()) : obj->Host()->NameText();
+    return dataSet ? FindId(*dataSet, obj) : obj->Host()->NameText();
+}
+
+std::string SerializableObjectWithDataSet::FindId(const BaseSet& set, const Engine::Component* obj) {
+    const std::string found = set.GetPrefabId(obj->Host());
+    if (found.empty() || set.GetPrefabById(found)) return found;
+    for (const Engine::SceneObject* original : set.prefabs) {
+        if (!original) continue;
+        for (const Engine::Component* component : original->Components()) {
+            if (&component->Class() == &obj->Class()) return original->NameText();
+        }
+    }
+    return found;
 }
 
 }  // namespace Gemvale::Serialization
 
 REGISTER_CLASS(Gemvale::Serialization::ISerializableObject)
-REGISTER_CLASS(Gemvale::Serialization::SerializableObject, .Named("name", "n").Named("id", "i").Named("ExtraParams", "ep"))
+REGISTER_CLASS(Gemvale::Serialization::SerializableObject,
+               .Named("name", "n").Named("id", "i").Named("ExtraParams", "ep"))
 REGISTER_CLASS(Gemvale::Serialization::SerializableObjectWithDataSet)

@@ -22,8 +22,8 @@ public:
     BOOST_DESCRIBE_CLASS(ISerializableObject, (Engine::Record), (), (), ())
 };
 
-// Root of the records of cells, tiles, controllers and conditions. Each knows its template and, beside its own keys, a map
-// of all that the component's class has and the keys don't cover.
+// Root of the records of cells, tiles, controllers and conditions. Each knows its template and, beside its own keys, a
+// map of all that the component's class has and the keys don't cover.
 class SerializableObject : public ISerializableObject {
 public:
     std::string name;  // of the scene object
@@ -73,6 +73,8 @@ public:
 protected:
     Engine::Component* GetObjectToCompare() override;
     std::string SerializeId(Engine::Component* obj) override;
+    // The template of the set from which an object was made: by its name, or by its class when it has been renamed.
+    static std::string FindId(const BaseSet& set, const Engine::Component* obj);
 
     Engine::Ref<BaseSet> dataSet;
 

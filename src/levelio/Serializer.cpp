@@ -10,7 +10,8 @@ namespace {
 
 std::shared_ptr<ISerializableObject> MakeRecord(Engine::Component* object) {
     if (!object) return nullptr;
-    return ReflectionUtils::CreateCustomAttributeWithType<CustomSerializerAttribute, ISerializableObject>(&object->Class());
+    return ReflectionUtils::CreateCustomAttributeWithType<CustomSerializerAttribute, ISerializableObject>(
+        &object->Class());
 }
 
 std::shared_ptr<ISerializableObject> Filled(std::shared_ptr<ISerializableObject> record, Engine::Component* object) {
@@ -24,7 +25,9 @@ const ClassInfo* Serializer::FindCustomSerializer(const ClassInfo* component) {
     return ReflectionUtils::FindCustomAttributeWithType<CustomSerializerAttribute>(component);
 }
 
-bool Serializer::HasCustomSerializer(const ClassInfo* component) { return FindCustomSerializer(component) != nullptr; }
+bool Serializer::HasCustomSerializer(const ClassInfo* component) {
+    return FindCustomSerializer(component) != nullptr;
+}
 
 const ClassInfo* Serializer::GetSerializedTypeFromCustomSerializer(const ClassInfo* record) {
     for (const TypeBinding& binding : ReflectionUtils::Bindings<CustomSerializerAttribute>()) {

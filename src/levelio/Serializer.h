@@ -6,8 +6,8 @@
 
 namespace Gemvale::Serialization {
 
-// Tells which record of level files stands for which component. A component without a record of its own is stored by that
-// of its nearest base.
+// Tells which record of level files stands for which component. A component without a record of its own is stored by
+// that of its nearest base.
 namespace Serializer {
 
 const Engine::ClassInfo* FindCustomSerializer(const Engine::ClassInfo* component);
@@ -15,11 +15,12 @@ bool HasCustomSerializer(const Engine::ClassInfo* component);
 // Only the record's own binding counts, not that of a base.
 const Engine::ClassInfo* GetSerializedTypeFromCustomSerializer(const Engine::ClassInfo* record);
 
-// A new record, filled from the component; none when no record stands for it. With a set, or with the template itself, it
-// holds only what differs from the template.
+// A new record, filled from the component; none when no record stands for it. With a set, or with the template itself,
+// it holds only what differs from the template.
 std::shared_ptr<ISerializableObject> Serialize(Engine::Component* object);
 std::shared_ptr<ISerializableObject> SerializeWithDataSet(Engine::Component* object, BaseSet* set);
-std::shared_ptr<ISerializableObject> SerializeComparingWithPrefab(Engine::Component* component, Engine::Component* prefab);
+std::shared_ptr<ISerializableObject> SerializeComparingWithPrefab(Engine::Component* component,
+                                                                  Engine::Component* prefab);
 
 template <class T>
 std::shared_ptr<T> As(const std::shared_ptr<ISerializableObject>& record) {

@@ -10,8 +10,8 @@ std::optional<PropertiesDataSO> PropertiesDataSO::From(const PropertiesData& dat
     if (data.properties.empty()) return std::nullopt;
     PropertiesDataSO record;
     for (const PropertyData& property : data.properties) {
-        record.properties.push_back({property.name, property.context, property.PropertyType(), property.SerializedValue(),
-                                     property.EnumTypeName()});
+        record.properties.push_back({property.name, property.context, property.PropertyType(),
+                                     property.SerializedValue(), property.EnumTypeName()});
     }
     return record;
 }
@@ -83,15 +83,30 @@ std::shared_ptr<TileSpawnRule> TileSpawnRuleInfo::ToRule(const TileSpawnRuleInfo
 
 }  // namespace Gemvale::Serialization
 
-REGISTER_CLASS(Gemvale::Serialization::PropertyDataSO, .Named("name", "n").Named("context", "c").Named("propertyType", "t")
-                   .Named("serializedValue", "v").Named("enumTypeName", "et"))
+REGISTER_CLASS(Gemvale::Serialization::PropertyDataSO, .Named("name", "n")
+                                                           .Named("context", "c")
+                                                           .Named("propertyType", "t")
+                                                           .Named("serializedValue", "v")
+                                                           .Named("enumTypeName", "et"))
 REGISTER_CLASS(Gemvale::Serialization::PropertiesDataSO, .Named("properties", "p"))
-REGISTER_CLASS(Gemvale::Serialization::RuleEntryInfo, .Named("spawnType", "t").Named("spawnColor", "c").Named("randomType", "rt")
-                   .Named("randomColor", "rc").Named("health", "h").Named("minDelayForceSpawnRules", "mdfsr")
-                   .Named("initialGroup", "g").Named("excluyentGroups", "exg").Named("winCondition", "wc").Named("tile", "tl")
-                   .Named("propertiesData", "pr"))
+REGISTER_CLASS(Gemvale::Serialization::RuleEntryInfo, .Named("spawnType", "t")
+                                                          .Named("spawnColor", "c")
+                                                          .Named("randomType", "rt")
+                                                          .Named("randomColor", "rc")
+                                                          .Named("health", "h")
+                                                          .Named("minDelayForceSpawnRules", "mdfsr")
+                                                          .Named("initialGroup", "g")
+                                                          .Named("excluyentGroups", "exg")
+                                                          .Named("winCondition", "wc")
+                                                          .Named("tile", "tl")
+                                                          .Named("propertiesData", "pr"))
 REGISTER_CLASS(Gemvale::Serialization::TileSpawnRuleInfo, .Named("isTileIgnoredByAntiMatchSystems", "iams")
-                   .Named("spawnSameTypeAsPrevious", "ssap").Named("numberOfExecutions", "noe")
-                   .Named("continueWithNextSpawnRule", "cnsr").Named("ruleEntries", "re"))
-REGISTER_CLASS(Gemvale::Serialization::TileSpawnerInfo, .Named("canSpawnRescueTiles", "rt").Named("checkBoardProbability", "cp")
-                   .Named("scaleMask", "sm").Named("tileSpawnRules", "sr").Named("possibleSpecialTilesTypes", "pstt"))
+                                                              .Named("spawnSameTypeAsPrevious", "ssap")
+                                                              .Named("numberOfExecutions", "noe")
+                                                              .Named("continueWithNextSpawnRule", "cnsr")
+                                                              .Named("ruleEntries", "re"))
+REGISTER_CLASS(Gemvale::Serialization::TileSpawnerInfo, .Named("canSpawnRescueTiles", "rt")
+                                                            .Named("checkBoardProbability", "cp")
+                                                            .Named("scaleMask", "sm")
+                                                            .Named("tileSpawnRules", "sr")
+                                                            .Named("possibleSpecialTilesTypes", "pstt"))

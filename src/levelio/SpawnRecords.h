@@ -78,7 +78,8 @@ public:
     std::optional<std::vector<Types::TileType>> possibleSpecialTilesTypes;
 
     BOOST_DESCRIBE_CLASS(TileSpawnerInfo, (),
-                         (canSpawnRescueTiles, checkBoardProbability, scaleMask, tileSpawnRules, possibleSpecialTilesTypes),
+                         (canSpawnRescueTiles, checkBoardProbability, scaleMask, tileSpawnRules,
+                          possibleSpecialTilesTypes),
                          (), ())
 };
 

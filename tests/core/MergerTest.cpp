@@ -79,8 +79,8 @@ TEST_F(Merger, DifferencesOfMaps) {
         {R"({"a":1})", "null", "null"},
     };
     for (const auto& one : cases) {
-        const Json diff = GameObjectMerger::GetDiffOfDictionaries(Engine::ParseJson(one.before), Engine::ParseJson(one.after),
-                                                                  one.sameKeys);
+        const Json diff = GameObjectMerger::GetDiffOfDictionaries(Engine::ParseJson(one.before),
+                                                                  Engine::ParseJson(one.after), one.sameKeys);
         EXPECT_EQ(Engine::WriteJson(diff), one.difference) << one.before << " and " << one.after;
     }
 }
@@ -128,7 +128,8 @@ TEST_F(Merger, EnumerationsAndTagsOfOtherWriters) {
     EXPECT_EQ(cart->wheel.color, TileColorType::White);
 
     resolver.EnumsWithType = true;
-    GameObjectMerger::MergeDiff(cart, R"({"color": {"$enumType": "Whatever", "value": 1}, "Seats": 9, "seats": 1, "nobody": 1})"s, resolver);
+    GameObjectMerger::MergeDiff(
+        cart, R"({"color": {"$enumType": "Whatever", "value": 1}, "Seats": 9, "seats": 1, "nobody": 1})"s, resolver);
     EXPECT_EQ(cart->color, TileColorType::Pink);
     EXPECT_EQ(cart->Seats(), 9) << "the field behind it can't be named";
 }

@@ -1,5 +1,5 @@
-// The text of level files: what is read from it, what is written back, and what is refused. And the drawn sources from which
-// the files are made.
+// The text of level files: what is read from it, what is written back, and what is refused. And the drawn sources from
+// which the files are made.
 #include <gtest/gtest.h>
 
 #include <nlohmann/json.hpp>
@@ -16,7 +16,9 @@ namespace {
 
 using Engine::Json;
 
-std::shared_ptr<LevelDataSO> Read(const std::string& text) { return FileController::Deserialize<LevelDataSO>(text); }
+std::shared_ptr<LevelDataSO> Read(const std::string& text) {
+    return FileController::Deserialize<LevelDataSO>(text);
+}
 
 TEST(LevelFormat, WritesWhatItRead) {
     const std::string text =
@@ -34,11 +36,13 @@ TEST(LevelFormat, WritesWhatItRead) {
 }
 
 TEST(LevelFormat, WhatIsMissingHasItsDefault) {
-    const auto level = Read(R"({"unknown":{"a":[1]},"bs":[{"lc":{"maxTime":5,"$type":"Gemvale.Serialization.TimeLoseConditionSO, X"},)"
-                            R"("bs":{},"cl":{},"bp":[{"isr":{"re":[{}]}}]},null]})");
+    const auto level =
+        Read(R"({"unknown":{"a":[1]},"bs":[{"lc":{"maxTime":5,"$type":"Gemvale.Serialization.TimeLoseConditionSO, X"},)"
+             R"("bs":{},"cl":{},"bp":[{"isr":{"re":[{}]}}]},null]})");
     ASSERT_TRUE(level);
     const BoardDataSO& board = *(*level->boardDatas)[0];
-    EXPECT_EQ(std::dynamic_pointer_cast<TimeLoseConditionSO>(board.loseCond), nullptr) << "a tag counts only as the first key";
+    EXPECT_EQ(std::dynamic_pointer_cast<TimeLoseConditionSO>(board.loseCond), nullptr)
+        << "a tag counts only as the first key";
     EXPECT_TRUE(board.boardSetup->useDefaultConfiguration && board.configLevel->enableCombos && !board.tilesData);
     const BoardPieceSO& piece = *(*board.boardPieces)[0];
     EXPECT_EQ(piece.gravityDirection, TileMoveDirection::Bottom);
@@ -50,11 +54,24 @@ TEST(LevelFormat, WhatIsMissingHasItsDefault) {
 
 TEST(LevelFormat, WrongTextsGiveNoneAndOneLine) {
     const char* texts[] = {
-        "", "{", "[]", "3", R"({"bs":{}})", R"({"bs":[3]})", R"({"id":7})", R"({"bs":[{"bp":{}}]})",
-        R"({"bs":[{"bp":[{"r":"one"}]}]})", R"({"bs":[{"bp":[{"r":1.5}]}]})", R"({"bs":[{"bp":[{"r":99999999999}]}]})",
-        R"({"bs":[{"bp":[{"h":-2147483648}]}]})", R"({"bs":[{"bp":[{"gv":17}]}]})", R"({"bs":[{"p":{"x":1e300}}]})",
-        R"({"bs":[{"lc":{"$type":"Engine.SceneObject, Game"}}]})", R"({"bs":[{"lc":{"$type":"Nobody"}}]})",
-        R"({"bs":[{"lc":{"$type":"Gemvale.Serialization.BoardPieceSO, Game"}}]})", R"({"bs":[{"lc":{"ep":[1]}}]})",
+        "",
+        "{",
+        "[]",
+        "3",
+        R"({"bs":{}})",
+        R"({"bs":[3]})",
+        R"({"id":7})",
+        R"({"bs":[{"bp":{}}]})",
+        R"({"bs":[{"bp":[{"r":"one"}]}]})",
+        R"({"bs":[{"bp":[{"r":1.5}]}]})",
+        R"({"bs":[{"bp":[{"r":99999999999}]}]})",
+        R"({"bs":[{"bp":[{"h":-2147483648}]}]})",
+        R"({"bs":[{"bp":[{"gv":17}]}]})",
+        R"({"bs":[{"p":{"x":1e300}}]})",
+        R"({"bs":[{"lc":{"$type":"Engine.SceneObject, Game"}}]})",
+        R"({"bs":[{"lc":{"$type":"Nobody"}}]})",
+        R"({"bs":[{"lc":{"$type":"Gemvale.Serialization.BoardPieceSO, Game"}}]})",
+        R"({"bs":[{"lc":{"ep":[1]}}]})",
         R"({"$type":"Gemvale.Serialization.BoardDataSO, Game"})",
     };
     for (const char* text : texts) {
@@ -93,8 +110,9 @@ TEST(DrawnLevels, LettersBecomeCells) {
     EXPECT_EQ(board["bs"]["ho"], -0.5);
     EXPECT_EQ(board["lc"]["ep"]["MaxMoves"], 12);
     EXPECT_EQ(board["wc"]["min"], 9);
-    EXPECT_EQ(board["td"].dump(), R"([{"n":"TileBlue","p":2.0,"mib":3,"mit":10},{"n":"TilePink","p":1.0,"mib":-1,"mit":-1},)"
-                                  R"({"n":"TileBomb","p":0.0,"mib":-1,"mit":-1}])");
+    EXPECT_EQ(board["td"].dump(),
+              R"([{"n":"TileBlue","p":2.0,"mib":3,"mit":10},{"n":"TilePink","p":1.0,"mib":-1,"mit":-1},)"
+              R"({"n":"TileBomb","p":0.0,"mib":-1,"mit":-1}])");
     const Json& cells = board["bp"];
     EXPECT_EQ(cells[0]["e"], true);
     EXPECT_EQ(cells[1]["isr"]["re"][0]["c"], 1);
@@ -103,7 +121,8 @@ TEST(DrawnLevels, LettersBecomeCells) {
     EXPECT_EQ(cells[3].begin().key(), "$type");
     EXPECT_EQ(cells[3]["h"], 3);
     EXPECT_EQ(cells[5]["gvi"], 2);
-    EXPECT_TRUE(!cells[0].contains("tsr") && cells[1].contains("tsr") && cells[2].contains("tsr") && !cells[3].contains("tsr"));
+    EXPECT_TRUE(!cells[0].contains("tsr") && cells[1].contains("tsr") && cells[2].contains("tsr") &&
+                !cells[3].contains("tsr"));
     ASSERT_EQ(board["ctrs"].size(), 1u);
     EXPECT_EQ(board["ctrs"][0]["ep"].dump(), R"({"WallsData":[{"row":0,"col":1},{"row":1,"col":1}]})");
 }
@@ -114,7 +133,8 @@ TEST(DrawnLevels, SeveralBoardsShareWhatComesFirst) {
         "goal Pink 6\nletter q {\"tile\": {\"c\": \"Blue\"}}\njson {\"p\": {\"x\": 9}}\n  q\n");
     EXPECT_EQ(level["id"], "Cellar");
     const Json &first = level["bs"][0], &second = level["bs"][1];
-    EXPECT_TRUE(!first["bp"][0].contains("tsr") && first["bp"][1].contains("tsr")) << "drawn spawners are the only ones";
+    EXPECT_TRUE(!first["bp"][0].contains("tsr") && first["bp"][1].contains("tsr"))
+        << "drawn spawners are the only ones";
     EXPECT_EQ(first["wc"]["min"], 5);
     EXPECT_EQ(second["wc"]["conds"].size(), 2u);
     EXPECT_EQ(second["wc"]["conds"][1]["comb"], true);

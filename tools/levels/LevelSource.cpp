@@ -45,7 +45,8 @@ bool SameItem(const Json& a, const Json& b) {
     return a.is_object() && b.is_object() && a.contains("i") && b.contains("i") && a["i"] == b["i"];
 }
 
-// Objects are joined. Lists grow, but what has the same "i" is one item. A key that begins with "=" replaces what was there.
+// Objects are joined. Lists grow, but what has the same "i" is one item. A key that begins with "=" replaces what was
+// there.
 void Merge(Json& into, const Json& piece) {
     if (into.is_object() && piece.is_object()) {
         for (const auto& [key, value] : piece.items()) {
@@ -58,7 +59,8 @@ void Merge(Json& into, const Json& piece) {
         }
     } else if (into.is_array() && piece.is_array()) {
         for (const Json& one : piece) {
-            const auto same = std::find_if(into.begin(), into.end(), [&](const Json& old) { return SameItem(old, one); });
+            const auto same =
+                std::find_if(into.begin(), into.end(), [&](const Json& old) { return SameItem(old, one); });
             if (same == into.end()) {
                 into.push_back(one);
             } else {
@@ -95,7 +97,8 @@ std::vector<std::string> Words(const std::string& line) {
 
 const Json& Find(const Json& legend, const char* chapter, const std::string& name) {
     const auto found = legend.find(chapter);
-    if (found == legend.end() || !found->contains(name)) throw ContentError("the legend has no \"" + name + "\" among its " + chapter);
+    if (found == legend.end() || !found->contains(name))
+        throw ContentError("the legend has no \"" + name + "\" among its " + chapter);
     return (*found)[name];
 }
 
@@ -139,7 +142,8 @@ public:
         }
         for (int row = 0; row < rows; row++) {
             if (int(picture[row].size()) != columns) {
-                throw ContentError("row " + std::to_string(row + 1) + " of the picture has another width than the first one");
+                throw ContentError("row " + std::to_string(row + 1) +
+                                   " of the picture has another width than the first one");
             }
             for (int column = 0; column < columns; column++) board["bp"].push_back(Cell(board, row, column));
         }
@@ -154,8 +158,8 @@ private:
         return numbered;
     }
 
-    // First the tiles that come by themselves, "Pink", "Pink*2" or "Pink*2:3:10" (weight, most on the board, most in all);
-    // then all others, which are only made when something asks for them.
+    // First the tiles that come by themselves, "Pink", "Pink*2" or "Pink*2:3:10" (weight, most on the board, most in
+    // all); then all others, which are only made when something asks for them.
     Json TileTable() const {
         Json table = Json::array();
         const Json& known = legend.value("tiles", Json::object());

@@ -21,7 +21,8 @@ int main(int count, char** arguments) {
             if (!file.ends_with(".txt")) continue;
             name = file;
             try {
-                const std::string level = CompileLevel(Files::ReadText(Files::Join(sources, file)).value_or(""), legend);
+                const std::string level =
+                    CompileLevel(Files::ReadText(Files::Join(sources, file)).value_or(""), legend);
                 const std::string target = Files::Join(output, file.substr(0, file.size() - 4) + ".json");
                 if (Files::ReadText(target) != level && !Files::Write(target, level)) faults++;
             } catch (const std::exception& error) {

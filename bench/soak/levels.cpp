@@ -1,0 +1,123 @@
+// Feeds the level reader with damaged levels: bench_levels [SECONDS] [SEED] [CONTENT]. Every text must give a level, or
+// one line in the log and nothing else; a crash is a finding. The text at work is always in levels-last.json.
+#include <chrono>
+#include <fstream>
+#include <iostream>
+#include <nlohmann/json.hpp>
+#include <random>
+
+#include "engine/Files.h"
+#include "engine/Game.h"
+#include "engine/JsonText.h"
+#include "engine/Log.h"
+#include "engine/Resources.h"
+#include "engine/Scene.h"
+#include "levelio/LevelGameObjectSerializer.h"
+
+using Engine::Json;
+using Gemvale::Serialization::LevelGameObjectSerializer;
+
+namespace {
+
+std::mt19937_64 chance;
+
+std::size_t Below(std::size_t end) {
+    return chance() % std::max<std::size_t>(end, 1);
+}
+
+// Any value inside the text, the whole among them.
+Json& AnyPart(Json& json) {
+    Json* part = &json;
+    while (part->is_structured() && !part->empty() && Below(8)) {
+        auto child = part->begin();
+        std::advance(child, Below(part->size()));
+        part = &*child;
+    }
+    return *part;
+}
+
+Json AnyValue(Json& json) {
+    static const Json odd =
+        Json::parse(R"([null, true, 0, -1, 1, 2147483647, -2147483648, 4294967296, 1e300, 0.5, "", "x", [], {},
+        "../../../etc/passwd", "/etc/passwd", "..", "Engine.SceneObject, Game", "EmptyBoardPieceSO, Game", 34, 9, 4, 63, 64, 65,
+        "Gemvale.Serialization.CombinedWinConditionSO, Game", {"$enumType": "Gemvale.Core.Types.TileType", "value": 99},
+        {"$type": "Gemvale.Serialization.LayeredBoardPieceSO, Game", "i": "EmptyBoardPiece"}, [[[[[[]]]]]]])");
+    return Below(3) ? odd[Below(odd.size())] : Json(AnyPart(json));
+}
+
+void Damage(Json& json) {
+    Json& part = AnyPart(json);
+    switch (Below(4)) {
+        case 0:
+            if (part.is_object() && !part.empty()) {
+                auto one = part.begin();
+                std::advance(one, Below(part.size()));
+                part.erase(one);
+            } else if (part.is_array() && !part.empty()) {
+                part.erase(part.begin() + std::ptrdiff_t(Below(part.size())));
+            }
+            break;
+        case 1:
+            if (part.is_array()) part.push_back(AnyValue(json));
+            break;
+        case 2:
+            if (part.is_number_integer()) part = part.get<std::int64_t>() + std::int64_t(Below(5)) - 2;
+            break;
+        default: {
+            const Json value = AnyValue(json);
+            part = value;
+        }
+    }
+}
+
+std::string Damaged(const std::string& text) {
+    Json json = Json::parse(text);
+    for (std::size_t i = Below(4); i < 4; i++) Damage(json);
+    std::string result = json.dump(-1, ' ', false, Json::error_handler_t::replace);
+    if (Below(10) == 0 && !result.empty()) result[Below(result.size())] = char(chance());
+    if (Below(20) == 0) result.resize(Below(result.size()));
+    return result;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    const double seconds = count > 1 ? std::stod(arguments[1]) : 60;
+    chance.seed(count > 2 ? std::stoull(arguments[2]) : 1);
+    Engine::Resources::SetFolders(count > 3 ? std::vector<std::string>{arguments[3]}
+                                            : Engine::Resources::ShippedFolders());
+    std::vector<std::string> levels;
+    for (const std::string& path : Engine::Resources::List("Levels")) {
+        levels.push_back(Engine::Load<Engine::TextAsset>(path)->text);
+    }
+    if (levels.empty()) {
+        std::cerr << "there are no levels to damage\n";
+        return 1;
+    }
+
+    const auto start = std::chrono::steady_clock::now();
+    const auto elapsed = [&] {
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    };
+    int built = 0, refused = 0, faults = 0;
+    while (elapsed() < seconds) {
+        const std::string text = Damaged(levels[Below(levels.size())]);
+        std::ofstream("levels-last.json") << text;
+        Engine::Log::Capture log;
+        Engine::SceneObject* level =
+            Below(4) ? LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromStringText(text)
+                     : LevelGameObjectSerializer::DeserializeLevelDataInfoToGameObjectFromStringText(text, nullptr);
+        (level ? built : refused)++;
+        const bool silent = !level && log.Errors() == 0;
+        if (level) Engine::DestroyNow(level);
+        if (silent || !Engine::AllRoots().empty()) {
+            std::cerr << (silent ? "refused without a word: " : "left something behind: ") << text << "\n";
+            faults++;
+            for (Engine::SceneObject* root : std::vector(Engine::AllRoots())) Engine::DestroyNow(root);
+        }
+        // Gives the memory of what was destroyed back.
+        if ((built + refused) % 100 == 0) Engine::Game::ResetAll();
+    }
+    std::cout << built << " built, " << refused << " refused, " << faults << " faults\n";
+    return faults ? 1 : 0;
+}
