@@ -7,13 +7,13 @@ target_precompile_headers(levels REUSE_FROM engine)
 set_target_properties(levels PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tools)
 
 file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/LevelSources/*)
-list_files(${CMAKE_BINARY_DIR}/assets/Levels.files ${sources})
+list_files(${CMAKE_BINARY_DIR}/rendered/Levels.files ${sources})
 add_custom_command(
-    OUTPUT ${CMAKE_BINARY_DIR}/assets/Levels.done
+    OUTPUT ${CMAKE_BINARY_DIR}/rendered/Levels.done
     COMMAND levels ${CMAKE_SOURCE_DIR}/assets/LevelSources ${CONTENT}/Levels
-    COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/assets/Levels.done
-    DEPENDS levels ${sources} ${CMAKE_BINARY_DIR}/assets/Levels.files
+    COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/rendered/Levels.done
+    DEPENDS levels ${sources} ${CMAKE_BINARY_DIR}/rendered/Levels.files
     COMMENT "Making the levels"
     VERBATIM)
-add_custom_target(level_files DEPENDS ${CMAKE_BINARY_DIR}/assets/Levels.done)
+add_custom_target(level_files DEPENDS ${CMAKE_BINARY_DIR}/rendered/Levels.done)
 add_dependencies(assets level_files)

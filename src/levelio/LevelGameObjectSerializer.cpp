@@ -94,9 +94,13 @@ SceneObject* LevelGameObjectSerializer::DeserializeLevelDataOrBoardDataToGameObj
 SceneObject* LevelGameObjectSerializer::DeserializeLevelDataToGameObject(AbstractLevelSO* level, SceneObject* parent) {
     if (!level) return nullptr;
     return LogFaults([&] {
+        bool hasBoard = false;
         for (const auto& board : level->Boards()) {
-            if (board) board->Check();
+            if (!board) continue;
+            board->Check();
+            hasBoard = true;
         }
+        if (!hasBoard) throw Engine::ContentError("it has no board");
         return Build(*level, CreateEmptyLevelData(parent));
     });
 }

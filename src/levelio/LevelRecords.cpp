@@ -30,8 +30,15 @@ using Engine::ContentError;
 namespace {
 
 constexpr int largestBoard = 64;
-constexpr const char* noWinCondition = "[BoardDataSO] There is no Win Condition Set selected or it is empty.";
-constexpr const char* noLoseCondition = "[BoardDataSO] There is no Lose Condition Set selected or it is empty.";
+// A board may do without a goal or a limit, but not without the one that it names.
+void TellMissing(const char* kind, const SerializableObject* record) {
+    const std::string text = std::string("[BoardDataSO] There is no ") + kind + " Condition Set selected or it is empty.";
+    if (record) {
+        Engine::Log::Error(text + " Condition = " + (record->id.empty() ? record->name : record->id));
+    } else {
+        Debug::LogWarning(text);
+    }
+}
 
 template <class T>
 std::string NameOfSet(const T* set) {
@@ -167,10 +174,10 @@ void BoardDataInfoSO::FillTileTable(BoardData& board) const {
 void BoardDataInfoSO::AddConditions(BoardData& board) const {
     const bool hasGoal = winCond && LevelGameObjectSerializer::DeserializeSetItemById<AbstractWinCondition>(
                                         board.WinConditionsSet(), *winCond, winCond->id, board.Host());
-    if (!hasGoal) Debug::LogWarning(noWinCondition);
+    if (!hasGoal) TellMissing("Win", winCond.get());
     const bool hasLimit = loseCond && LevelGameObjectSerializer::DeserializeSetItemById<AbstractLoseCondition>(
                                           board.LoseConditionsSet(), *loseCond, loseCond->id, board.Host());
-    if (!hasLimit) Debug::LogWarning(noLoseCondition);
+    if (!hasLimit) TellMissing("Lose", loseCond.get());
 }
 
 void BoardDataSO::Check() const {
@@ -351,7 +358,7 @@ void AbstractLevelSO::Deserialize(Engine::Component* obj) {
             level.SetLoseConditionsSet(DataController::GetDefaultConfigSet<LoseConditionSet>());
         const bool hasLimit = LevelGameObjectSerializer::DeserializeSetItem<AbstractLoseCondition>(
             level.LoseConditionsSet(), *globalLoseCondition, globalLoseCondition->name, level.Host());
-        if (!hasLimit) Debug::LogWarning(noLoseCondition);
+        if (!hasLimit) TellMissing("Lose", globalLoseCondition.get());
     }
     for (const auto& record : Boards()) {
         if (!record) continue;
