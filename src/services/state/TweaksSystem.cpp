@@ -279,11 +279,11 @@ std::string TweaksSystem::RemoteTweaksFilePath() const {
     return Engine::Files::Join(PersistentDataPath(), remoteTweaksDefaultFileName);
 }
 
-int TweaksSystemPellwynExtensions::GetLoadedLevelIntValue(const std::string& property, int byDefault) {
-    const TweaksSystem* system = TweaksSystem::Instance();
-    if (!system) return byDefault;
+int TweaksSystemPellwynExtensions::GetLoadedLevelIntValue(const TweaksSystem* tweaks, const std::string& property,
+                                                          int byDefault) {
+    if (!tweaks) return byDefault;
     const int level = PellwynBlackboard::Instance()->NextLevelRealIndex();
-    return system->TryGetIntValue(Engine::Format("Level{0}{1}", level, property), byDefault);
+    return tweaks->TryGetIntValue(Engine::Format("Level{0}{1}", level, property), byDefault);
 }
 
 void TweaksOverride::OnCreate() {

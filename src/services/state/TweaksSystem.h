@@ -79,7 +79,7 @@ private:
 namespace TweaksSystemPellwynExtensions {
 
 // A value of the level that is being opened or played: "Moves" is "Level12Moves".
-int GetLoadedLevelIntValue(const std::string& property, int byDefault);
+int GetLoadedLevelIntValue(const TweaksSystem* tweaks, const std::string& property, int byDefault);
 
 }  // namespace TweaksSystemPellwynExtensions
 
