@@ -261,6 +261,16 @@ protected:
         return picture;
     }
 
+    char LetterOf(Match3BoardPiece* cell) const {
+        if (!cell || cell->IsEmpty()) return '.';
+        const DefaultTile* tile = cell->Tile();
+        if (!tile) return '_';
+        for (const auto& [letter, known] : tileTemplates) {
+            if (known->TileType() == tile->TileType() && known->TileColor() == tile->TileColor()) return letter;
+        }
+        return '?';
+    }
+
     bool Swap(BoardCoord place, TileMoveDirection direction) {
         return logic->TryToMoveTile(Tile(place.row, place.col), direction);
     }
@@ -330,16 +340,6 @@ private:
             cell->SetIsTileSpawner(true);
         }
         board->Set(row, column, cell);
-    }
-
-    char LetterOf(Match3BoardPiece* cell) const {
-        if (!cell || cell->IsEmpty()) return '.';
-        const DefaultTile* tile = cell->Tile();
-        if (!tile) return '_';
-        for (const auto& [letter, known] : tileTemplates) {
-            if (known->TileType() == tile->TileType() && known->TileColor() == tile->TileColor()) return letter;
-        }
-        return '?';
     }
 
     bool IsQuiet() const {

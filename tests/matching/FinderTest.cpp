@@ -1,0 +1,226 @@
+// What matches, what a match makes, and which moves there are, by the game's own rules.
+#include <gtest/gtest.h>
+
+#include "TestBoard.h"
+#include "elements/ComboTileBase.h"
+#include "engine/Resources.h"
+#include "matching/ColorIslandMatchesFinder.h"
+#include "matching/ComboMatchRuleTilesCombined.h"
+#include "matching/Pool.h"
+
+namespace Gemvale::Core {
+namespace {
+
+class Matches : public TestBoard {
+protected:
+    void SetUp() override {
+        TestBoard::SetUp();
+        AddTemplate<ComboTileBase>('-', TileType::SPECIAL_ROW);
+        AddTemplate<ComboTileBase>('|', TileType::SPECIAL_COLUMN);
+        AddTemplate<ComboTileBase>('*', TileType::SPECIAL_BOMB);
+        AddTemplate<ComboTileBase>('#', TileType::SPECIAL_BOMB_COLOR);
+        AddTemplate<ComboTileBase>('^', TileType::SPECIAL_AIRPLANE);
+        MakeScene();
+        UseGameRules();
+        MatchRuleBase::OnMatchRuleRaised.Add(finder, [this](MatchRuleBase*, const TileList& tiles) { matched.push_back(tiles); });
+        MatchRuleComboBase::OnMatchComboAttached.Add(finder, [this](DefaultTile* tile) {
+            specials.emplace_back(tile->BoardPiece()->BoardPosition(), LetterOf(tile->BoardPiece()));
+        });
+    }
+
+    void UseGameRules() {
+        Engine::SceneObject* made = Engine::Instantiate(Engine::LoadTemplate("Gemvale/Configuration/MatchesFinder"), templates);
+        finder->rules = made->Get<MatchesFinderByTiles>()->rules;
+        while (made->ChildCount() > 0) made->Child(0)->SetParent(finder->Host());
+        Engine::DestroyNow(made);
+    }
+    template <class T>
+    T* Rule() const {
+        return finder->GetInChildren<T>();
+    }
+
+    // "Corner 5, Points 3": the matches on the board, by rule and number of tiles.
+    std::string Found(AbstractMatchesFinder* finder) {
+        std::string found;
+        finder->FindMatches();
+        for (const auto& match : finder->matchAdvancedData) {
+            found += (found.empty() ? "" : ", ") + match->rule->Name() + " " + std::to_string(match->tiles.size());
+        }
+        return found;
+    }
+
+    void ExpectNothingHeld() {
+        EXPECT_FALSE(LockChecker::Instance()->IsLocked());
+        Board()->ApplyActionToAll([](Match3BoardPiece* piece) { EXPECT_FALSE(piece->IsLocked() || piece->IsRetained()); });
+    }
+
+    std::vector<std::pair<BoardCoord, char>> specials;  // that were made, and where
+    std::vector<TileList> matched;
+};
+
+TEST_F(Matches, ALineGoesAndTheCascadeRunsOut) {
+    Play("G Y B\n"
+         "B R G\n"
+         "G R B\n"
+         "R Y Y");
+    EXPECT_TRUE(Swap({3, 0}, TileMoveDirection::Right));
+    EXPECT_TRUE(Rest());
+    // The red ones, then the yellow ones that came together when the upper one fell.
+    ASSERT_EQ(matched.size(), 2u);
+    for (const TileList& tiles : matched) EXPECT_EQ(tiles.size(), 3u);
+    EXPECT_EQ(matched[0][0]->TileColor(), TileColorType::Red);
+    EXPECT_EQ(matched[1][0]->TileColor(), TileColorType::Yellow);
+    const std::string left = Picture();
+    EXPECT_EQ(std::count(left.begin(), left.end(), '_'), 6) << left;
+    EXPECT_EQ(Found(finder), "");
+    ExpectNothingHeld();
+}
+
+struct Shape {
+    const char* picture;
+    const char* matches;
+};
+class Shapes : public Matches, public testing::WithParamInterface<Shape> {};
+TEST_P(Shapes, AreFoundOnceByTheFirstRuleThatFits) {
+    Load(GetParam().picture);
+    EXPECT_EQ(Found(finder), GetParam().matches);
+}
+INSTANTIATE_TEST_SUITE_P(All, Shapes,
+                         testing::Values(Shape{"R R R G R", "Points 3"},                       //
+                                         Shape{"R R R R G", "LineOfFour 4"},                   //
+                                         Shape{"R R R R R", "LineOfFive 5"},                   //
+                                         Shape{"R G B\nR B G\nR R R", "Corner 5"},             //
+                                         Shape{"R R R\nG R B\nB R G", "Cross 5"},              //
+                                         Shape{"G R B\nR R R\nB R G", "Cross 5"},              //
+                                         Shape{"R R G\nR R B", "Square 4"},                    //
+                                         Shape{"R R G\nR R R\nB G B", "Square 5"},             //
+                                         Shape{"R R R\nG B G\nB B B", "Points 3, Points 3"},   //
+                                         Shape{"R R G R R\nG B R G B", ""},                    //
+                                         Shape{"R . R R\n. R R .", ""}));
+
+struct Reward {
+    const char* picture;
+    BoardCoord from;
+    TileMoveDirection way;
+    char special;
+};
+class Rewards : public Matches, public testing::WithParamInterface<Reward> {};
+TEST_P(Rewards, StandWhereThePlayerMoved) {
+    const auto& [picture, from, way, special] = GetParam();
+    Play(picture);
+    EXPECT_TRUE(Swap(from, way));
+    EXPECT_TRUE(Rest());
+    ASSERT_EQ(specials.size(), 1u);
+    EXPECT_EQ(specials[0].first, from + Match3BoardGameLogic::tilesMoveDirections[int(way)]);
+    EXPECT_EQ(specials[0].second, special);
+    ExpectNothingHeld();
+}
+INSTANTIATE_TEST_SUITE_P(
+    All, Rewards,
+    testing::Values(Reward{"B G R B\nR R G R", {0, 2}, TileMoveDirection::Bottom, '-'},
+                    Reward{"B R\nG R\nR G\nB R", {2, 0}, TileMoveDirection::Right, '|'},
+                    Reward{"B G R B G\nR R G R R", {0, 2}, TileMoveDirection::Bottom, '#'},
+                    Reward{"B R B\nR G R\nG R G\nB R Y", {0, 1}, TileMoveDirection::Bottom, '*'},
+                    Reward{"R B Y\nG R R\nR G B\nR Y G", {0, 0}, TileMoveDirection::Bottom, '*'},
+                    Reward{"R R B\nR G Y\nB R G", {2, 1}, TileMoveDirection::Top, '^'}));
+
+// With or without something to make of them.
+TEST_F(Matches, TwoSpecialTilesCombineAndLetGoOfTheirCells) {
+    auto* rule = Rule<ComboMatchRuleTilesCombined>();
+    ComboTilesResult toBomb;
+    toBomb.tilesTypeToCombine = {TileType::SPECIAL_COLUMN, TileType::SPECIAL_ROW};
+    toBomb.tileTypeResult = TileType::SPECIAL_BOMB;
+    toBomb.delayToUnlockSources = 0.5f;
+    rule->listComboTilesCombination = {toBomb};
+    Play("G B G\n"
+         "- | B\n"
+         "G B *");
+    EXPECT_TRUE(Swap({1, 0}, TileMoveDirection::Right));
+    EXPECT_TRUE(Rest());
+    ASSERT_EQ(specials.size(), 1u);
+    EXPECT_EQ(specials[0].second, '*');
+    EXPECT_EQ(Picture().find_first_of("-|"), std::string::npos) << Picture();
+    ExpectNothingHeld();
+}
+
+// While its cells are held a line waits for the place of its special tile, but not for ever.
+TEST_F(Matches, ALineWithoutRoomForItsSpecialTileGoesAllTheSame) {
+    Load("R R R R");
+    for (int column = 0; column < 4; column++) Cell(0, column)->Retain(logic, false);
+    logic->StartGame();
+    EXPECT_TRUE(Rest());
+    EXPECT_EQ(Picture(), "_ _ _ _");
+    EXPECT_TRUE(specials.empty());
+}
+
+TEST_F(Matches, AFinderThatIsSwitchedOffLeavesNothingBusy) {
+    Load("R R R R\nG B G B");
+    finder->FindMatches();
+    finder->DestroyAllMatches(true);
+    EXPECT_FALSE(StabilityChecker::Instance()->IsStable());
+    finder->Host()->SetActive(false);
+    EXPECT_TRUE(StabilityChecker::Instance()->IsStable()) << StabilityChecker::Instance()->DumpLocks();
+}
+
+TEST_F(Matches, MovesAreFoundWithoutAnybodyNoticing) {
+    auto* moves = Engine::FindFirst<PossibleMatchesController>();
+    Play("G B G R Y\n"
+         "B R R G R\n"
+         "G B Y P B");
+    const std::string before = Picture();
+    int changes = 0;
+    Board()->ApplyActionToAll([&](Match3BoardPiece* piece) {
+        piece->OnTileChanged.Add(piece, [&](Match3BoardPiece*, DefaultTile*) { changes++; });
+    });
+    const PossibleMatchList found = moves->FindPossibleMatches();
+    EXPECT_EQ(Picture(), before);
+    EXPECT_EQ(changes, 0);
+    Board()->ApplyActionToAll([](Match3BoardPiece* piece) { EXPECT_EQ(piece->Tile()->BoardPiece(), piece); });
+
+    // Four reds can be lined up from above, three from the right.
+    ASSERT_EQ(found.size(), 2u);
+    EXPECT_EQ(found[0]->tile, Tile(0, 3));
+    EXPECT_EQ(found[0]->tileMovement, TileMoveDirection::Bottom);
+    EXPECT_EQ(found[0]->GetBestMatch()->rule->Name(), "LineOfFour");
+    EXPECT_EQ(found[1]->tile, Tile(1, 4));
+    EXPECT_EQ(found[1]->tileMovement, TileMoveDirection::Left);
+    EXPECT_EQ(moves->GetFirstPossibleMatch()->tile, Tile(0, 3));
+    EXPECT_EQ(moves->GetBestPossibleMatch()->tile, Tile(1, 4));
+}
+
+TEST_F(Matches, ABoardWithoutMovesHasNone) {
+    auto* moves = Engine::FindFirst<PossibleMatchesController>();
+    Play("R G B\n"
+         "Y P O\n"
+         "B R G");
+    EXPECT_FALSE(moves->HasPossibleMatches());
+    EXPECT_FALSE(moves->GetFirstPossibleMatch() || moves->GetRandomPossibleMatch() || moves->GetBestPossibleMatch());
+}
+
+TEST_F(Matches, IslandsHangTogetherBySides) {
+    Load("R R G B\n"
+         "G R B G\n"
+         "G B R B\n"
+         "G G R R");
+    auto* islands = finder->Host()->AddComponent<ColorIslandMatchesFinder>();
+    islands->SetBoard(Board());
+    auto* rule = Engine::NewObject("Island", finder->Host())->AddComponent<MatchRuleBase>();
+    islands->rules = {rule};
+    EXPECT_EQ(Found(islands), "Island 3, Island 4, Island 3");
+    EXPECT_FALSE(islands->FindSpecialMatches({Tile(0, 0), Tile(0, 1)}));
+}
+
+TEST(MatchPool, GivesOutWhatItHas) {
+    using Item = std::shared_ptr<int>;
+    Pool<Item> pool([] { return std::make_shared<int>(1); }, [](const Item& item) { *item = 0; }, 1);
+    const Item item = pool.Pop();
+    EXPECT_FALSE(pool.Pop());
+    pool.Push(item);
+    pool.Push(item);
+    EXPECT_EQ(pool.Count(), 1);
+    EXPECT_EQ(*item, 0);
+    EXPECT_THROW(pool.Push(nullptr), std::invalid_argument);
+}
+
+}  // namespace
+}  // namespace Gemvale::Core
