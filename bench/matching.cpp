@@ -10,8 +10,8 @@
 #include "engine/Scene.h"
 #include "matching/MatchesFinderByTiles.h"
 
-// What it costs to look at a full board of 9 by 9 cells with the game's own rules. The first is done whenever the board comes
-// to rest, the second also tries each swap.
+// What it costs to look at a full board of 9 by 9 cells with the game's own rules. The first is done whenever the board
+// comes to rest, the second also tries each swap.
 namespace Gemvale::Core {
 namespace {
 
@@ -41,9 +41,13 @@ MatchesFinderByTiles* MakeBoard(const std::function<TileColorType(int, int)>& co
 }
 
 // No three alike anywhere, as on a board at rest.
-TileColorType AtRest(int row, int column) { return TileColorType(1 + (row * 2 + column) % 5); }
+TileColorType AtRest(int row, int column) {
+    return TileColorType(1 + (row * 2 + column) % 5);
+}
 // Lines everywhere.
-TileColorType Striped(int row, int /*column*/) { return TileColorType(1 + row % 5); }
+TileColorType Striped(int row, int /*column*/) {
+    return TileColorType(1 + row % 5);
+}
 
 void SearchBoard(benchmark::State& state, TileColorType (*colorAt)(int, int)) {
     MatchesFinderByTiles* finder = MakeBoard(colorAt);

@@ -22,14 +22,16 @@ protected:
         AddTemplate<ComboTileBase>('^', TileType::SPECIAL_AIRPLANE);
         MakeScene();
         UseGameRules();
-        MatchRuleBase::OnMatchRuleRaised.Add(finder, [this](MatchRuleBase*, const TileList& tiles) { matched.push_back(tiles); });
+        MatchRuleBase::OnMatchRuleRaised.Add(
+            finder, [this](MatchRuleBase*, const TileList& tiles) { matched.push_back(tiles); });
         MatchRuleComboBase::OnMatchComboAttached.Add(finder, [this](DefaultTile* tile) {
             specials.emplace_back(tile->BoardPiece()->BoardPosition(), LetterOf(tile->BoardPiece()));
         });
     }
 
     void UseGameRules() {
-        Engine::SceneObject* made = Engine::Instantiate(Engine::LoadTemplate("Gemvale/Configuration/MatchesFinder"), templates);
+        Engine::SceneObject* made =
+            Engine::Instantiate(Engine::LoadTemplate("Gemvale/Configuration/MatchesFinder"), templates);
         finder->rules = made->Get<MatchesFinderByTiles>()->rules;
         while (made->ChildCount() > 0) made->Child(0)->SetParent(finder->Host());
         Engine::DestroyNow(made);
@@ -51,7 +53,8 @@ protected:
 
     void ExpectNothingHeld() {
         EXPECT_FALSE(LockChecker::Instance()->IsLocked());
-        Board()->ApplyActionToAll([](Match3BoardPiece* piece) { EXPECT_FALSE(piece->IsLocked() || piece->IsRetained()); });
+        Board()->ApplyActionToAll(
+            [](Match3BoardPiece* piece) { EXPECT_FALSE(piece->IsLocked() || piece->IsRetained()); });
     }
 
     std::vector<std::pair<BoardCoord, char>> specials;  // that were made, and where
@@ -59,10 +62,11 @@ protected:
 };
 
 TEST_F(Matches, ALineGoesAndTheCascadeRunsOut) {
-    Play("G Y B\n"
-         "B R G\n"
-         "G R B\n"
-         "R Y Y");
+    Play(
+        "G Y B\n"
+        "B R G\n"
+        "G R B\n"
+        "R Y Y");
     EXPECT_TRUE(Swap({3, 0}, TileMoveDirection::Right));
     EXPECT_TRUE(Rest());
     // The red ones, then the yellow ones that came together when the upper one fell.
@@ -86,16 +90,16 @@ TEST_P(Shapes, AreFoundOnceByTheFirstRuleThatFits) {
     EXPECT_EQ(Found(finder), GetParam().matches);
 }
 INSTANTIATE_TEST_SUITE_P(All, Shapes,
-                         testing::Values(Shape{"R R R G R", "Points 3"},                       //
-                                         Shape{"R R R R G", "LineOfFour 4"},                   //
-                                         Shape{"R R R R R", "LineOfFive 5"},                   //
-                                         Shape{"R G B\nR B G\nR R R", "Corner 5"},             //
-                                         Shape{"R R R\nG R B\nB R G", "Cross 5"},              //
-                                         Shape{"G R B\nR R R\nB R G", "Cross 5"},              //
-                                         Shape{"R R G\nR R B", "Square 4"},                    //
-                                         Shape{"R R G\nR R R\nB G B", "Square 5"},             //
-                                         Shape{"R R R\nG B G\nB B B", "Points 3, Points 3"},   //
-                                         Shape{"R R G R R\nG B R G B", ""},                    //
+                         testing::Values(Shape{"R R R G R", "Points 3"},                      //
+                                         Shape{"R R R R G", "LineOfFour 4"},                  //
+                                         Shape{"R R R R R", "LineOfFive 5"},                  //
+                                         Shape{"R G B\nR B G\nR R R", "Corner 5"},            //
+                                         Shape{"R R R\nG R B\nB R G", "Cross 5"},             //
+                                         Shape{"G R B\nR R R\nB R G", "Cross 5"},             //
+                                         Shape{"R R G\nR R B", "Square 4"},                   //
+                                         Shape{"R R G\nR R R\nB G B", "Square 5"},            //
+                                         Shape{"R R R\nG B G\nB B B", "Points 3, Points 3"},  //
+                                         Shape{"R R G R R\nG B R G B", ""},                   //
                                          Shape{"R . R R\n. R R .", ""}));
 
 struct Reward {
@@ -115,14 +119,13 @@ TEST_P(Rewards, StandWhereThePlayerMoved) {
     EXPECT_EQ(specials[0].second, special);
     ExpectNothingHeld();
 }
-INSTANTIATE_TEST_SUITE_P(
-    All, Rewards,
-    testing::Values(Reward{"B G R B\nR R G R", {0, 2}, TileMoveDirection::Bottom, '-'},
-                    Reward{"B R\nG R\nR G\nB R", {2, 0}, TileMoveDirection::Right, '|'},
-                    Reward{"B G R B G\nR R G R R", {0, 2}, TileMoveDirection::Bottom, '#'},
-                    Reward{"B R B\nR G R\nG R G\nB R Y", {0, 1}, TileMoveDirection::Bottom, '*'},
-                    Reward{"R B Y\nG R R\nR G B\nR Y G", {0, 0}, TileMoveDirection::Bottom, '*'},
-                    Reward{"R R B\nR G Y\nB R G", {2, 1}, TileMoveDirection::Top, '^'}));
+INSTANTIATE_TEST_SUITE_P(All, Rewards,
+                         testing::Values(Reward{"B G R B\nR R G R", {0, 2}, TileMoveDirection::Bottom, '-'},
+                                         Reward{"B R\nG R\nR G\nB R", {2, 0}, TileMoveDirection::Right, '|'},
+                                         Reward{"B G R B G\nR R G R R", {0, 2}, TileMoveDirection::Bottom, '#'},
+                                         Reward{"B R B\nR G R\nG R G\nB R Y", {0, 1}, TileMoveDirection::Bottom, '*'},
+                                         Reward{"R B Y\nG R R\nR G B\nR Y G", {0, 0}, TileMoveDirection::Bottom, '*'},
+                                         Reward{"R R B\nR G Y\nB R G", {2, 1}, TileMoveDirection::Top, '^'}));
 
 // With or without something to make of them.
 TEST_F(Matches, TwoSpecialTilesCombineAndLetGoOfTheirCells) {
@@ -132,9 +135,10 @@ TEST_F(Matches, TwoSpecialTilesCombineAndLetGoOfTheirCells) {
     toBomb.tileTypeResult = TileType::SPECIAL_BOMB;
     toBomb.delayToUnlockSources = 0.5f;
     rule->listComboTilesCombination = {toBomb};
-    Play("G B G\n"
-         "- | B\n"
-         "G B *");
+    Play(
+        "G B G\n"
+        "- | B\n"
+        "G B *");
     EXPECT_TRUE(Swap({1, 0}, TileMoveDirection::Right));
     EXPECT_TRUE(Rest());
     ASSERT_EQ(specials.size(), 1u);
@@ -164,9 +168,10 @@ TEST_F(Matches, AFinderThatIsSwitchedOffLeavesNothingBusy) {
 
 TEST_F(Matches, MovesAreFoundWithoutAnybodyNoticing) {
     auto* moves = Engine::FindFirst<PossibleMatchesController>();
-    Play("G B G R Y\n"
-         "B R R G R\n"
-         "G B Y P B");
+    Play(
+        "G B G R Y\n"
+        "B R R G R\n"
+        "G B Y P B");
     const std::string before = Picture();
     int changes = 0;
     Board()->ApplyActionToAll([&](Match3BoardPiece* piece) {
@@ -190,18 +195,20 @@ TEST_F(Matches, MovesAreFoundWithoutAnybodyNoticing) {
 
 TEST_F(Matches, ABoardWithoutMovesHasNone) {
     auto* moves = Engine::FindFirst<PossibleMatchesController>();
-    Play("R G B\n"
-         "Y P O\n"
-         "B R G");
+    Play(
+        "R G B\n"
+        "Y P O\n"
+        "B R G");
     EXPECT_FALSE(moves->HasPossibleMatches());
     EXPECT_FALSE(moves->GetFirstPossibleMatch() || moves->GetRandomPossibleMatch() || moves->GetBestPossibleMatch());
 }
 
 TEST_F(Matches, IslandsHangTogetherBySides) {
-    Load("R R G B\n"
-         "G R B G\n"
-         "G B R B\n"
-         "G G R R");
+    Load(
+        "R R G B\n"
+        "G R B G\n"
+        "G B R B\n"
+        "G G R R");
     auto* islands = finder->Host()->AddComponent<ColorIslandMatchesFinder>();
     islands->SetBoard(Board());
     auto* rule = Engine::NewObject("Island", finder->Host())->AddComponent<MatchRuleBase>();
