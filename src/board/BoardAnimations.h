@@ -30,6 +30,8 @@ public:
     float moveTimeForCombineTile = 0.25f;
     Engine::Ease CombineEaseCurve = Engine::Ease::Linear;
 
+    void OnDisable() override;
+
     virtual void SwitchTiles(Match3BoardPiece* src, Match3BoardPiece* dst, bool userFired, AnimFinished onAnimFinished);
     void CombineTiles(Match3BoardPiece* src, Match3BoardPiece* dst, bool userFired, AnimFinished onAnimFinished);
     // Gathers tiles on a cell; the caller waits combineAnimationDuration itself.
@@ -44,6 +46,16 @@ public:
     void RaiseOnCombineTilesForComboFinished(const TileList& tiles, Match3BoardPiece* target);
 
 private:
+    using Cell = Engine::Ref<Match3BoardPiece>;
+
+    Engine::Routine Switch(Cell src, Cell dst, bool userFired, AnimFinished onAnimFinished);
+    Engine::Routine Combine(Cell src, Cell dst, bool userFired, AnimFinished onAnimFinished);
+    Engine::Routine GatherTile(Engine::Ref<DefaultTile> tile, Cell resultPiece, Engine::Action OnComplete);
+    void LockCells(Cell src, Cell dst);
+    void UnlockCells(Cell src, Cell dst);
+
+    std::vector<std::pair<Cell, Cell>> lockedCells;  // of the swaps and joins that are under way
+
     BOOST_DESCRIBE_CLASS(BoardAnimations, (Engine::Component),
                          (pivot, switchAnimationDuration, delayToSpawnSpecial, combineAnimationDuration,
                           delayBetweenCombineAndUnlockSources, switchTilesEasetype, combineTilesEasetype,

@@ -12,16 +12,18 @@ class LockChecker : public Singleton<LockChecker> {
 public:
     bool activateLog = false;
 
-    void RegisterLock(Engine::Object* owner);
-    void UnregisterLock(Engine::Object* owner);
-    // An element that goes while it is locked must not hold up the level's end for ever.
-    void CleanLocksForObject(Engine::Object* owner);
+    void OnUpdate() override;
+
+    // Once for each of the element's lockers.
+    void RegisterLock(Match3BoardElement* element);
+    void UnregisterLock(Match3BoardElement* element);
     bool IsLocked() const { return !lockObjets.empty(); }
     int LockCount() const { return int(lockObjets.size()); }
+    // What is locked, and by whom, one line each.
     std::string DumpLocks() const;
 
 protected:
-    std::map<Engine::Ref<Engine::Object>, int> lockObjets;
+    std::map<Engine::Ref<Match3BoardElement>, int> lockObjets;
 
 private:
     BOOST_DESCRIBE_CLASS(LockChecker, (Singleton<LockChecker>), (activateLog), (), ())

@@ -49,20 +49,20 @@ public:
     Engine::Ref<Data::WinExtraAction> WinExtraActionToDo;
     Engine::Ref<::CorvidGestureRecognizer> corvidGestureRecognizer;
     bool ApplyExtraActionWhenChangeBoard = false;
-    float timeToChangeBoard = 5;
     bool stopSpawnWhenChangeBoard = false;
     bool stopSpawnWhenWinGame = false;
     bool stopSpawnWhenLoseGame = true;
     bool showMultiboardPreview = false;
 
     void OnCreate() override;
+    void OnUpdate() override;
     void OnDestroy() override;
 
     BoardData* CurrentBoardData() const;
     void SetCurrentBoardData(BoardData* value);
     BoardData* FirstBoardData() const;
     int TotalBoardCount() const;
-    int CurrentBoardCount() const;
+    int CurrentBoardCount();
     AbstractLoseCondition* CurrentLoseCondition() const;
     bool IsGlobalLoseCondition() const;
     AbstractWinCondition* CurrentWinCondition() const;
@@ -71,7 +71,7 @@ public:
     Controller::MultiboardController* MultiboardController();
     Finder::BoardShuffleController* BoardShuffleController();
     Controller::EffectsController* EffectsController();
-    Controller::WallsController* WallsController();  // of the current board
+    Controller::WallsController* WallsController() const;  // of the current board
     bool BoardPieceSideMovesEnabled() const;
     bool BoardReshuffleEnabled() const;
     bool FinalPartyEnabled() const;
@@ -119,7 +119,9 @@ public:
     // What still flies to a goal's display holds up the end of the level.
     void IncrementCanWinLoseGame(Engine::Object* incrementer);
     void DecrementCanWinLoseGame(Engine::Object* incrementer);
-    int CanWinLoseChecked() const { return canWinLoseChecked; }
+    int CanWinLoseChecked() const { return int(incrementList.size()); }
+    // Everybody who keeps the board busy or holds up the level's end, one line each.
+    std::string DumpLocks();
 
     // End of a level.
     void FinishGame(bool win);
@@ -144,10 +146,10 @@ protected:
     void Match3BoardElement_OnAnyElementSelected(Match3BoardElement* element, bool selected);
     void OnTilesSwitchAnimFinished(BoardAnimations* sender, Match3BoardPiece* srcBoardPiece,
                                    Match3BoardPiece* dstBoardPiece, bool userFired);
-    void OnTilesSwitchBackAnimFinished(BoardAnimations* sender, Match3BoardPiece* srcBoardPiece,
-                                       Match3BoardPiece* dstBoardPiece, bool userFired);
+    void SwitchBack(Match3BoardPiece* srcBoardPiece, Match3BoardPiece* dstBoardPiece, bool gridWasSwitched);
     void OnWinChecked();
     void OnLoseChecked();
+    bool IsLastBoard(const BoardData* board);
     void WinGame();
     void LoseGame();
 
@@ -157,23 +159,20 @@ protected:
     bool isLevelWon = false;
     bool isReady = false;
     Engine::Ref<BoardData> currentBoardData;
-    int canWinLoseChecked = 0;
-    std::vector<std::string> incrementList;
+    std::vector<Engine::Ref<Engine::Object>> incrementList;  // who holds up the level's end, once for each time
+    int decidedEnds = 0;  // grows with every victory and loss: what was asked for before is void then
     bool initializedGlobalLoseCondition = false;
-    bool isCheckingMatchesAfterMovement = false;
-    TileList tempCheckingTiles;
+    Engine::RoutineHandle checkAfterMovement;
     Engine::Ref<Controller::MultiboardController> multiboardController;
     Engine::Ref<Finder::BoardShuffleController> boardShuffleController;
-    Engine::Ref<Controller::WallsController> wallsController;
-    Engine::Ref<BoardData> wallsControllerBoard;
     Engine::Ref<Controller::EffectsController> effectsController;
     std::vector<Engine::Ref<AbstractWinCondition>> multiWinCondition;
 
 private:
     BOOST_DESCRIBE_CLASS(Match3BoardGameLogic, (Singleton<Match3BoardGameLogic>),
                          (levelLoader, boardVisualContainer, MatchesFinder, MatchesUndoer, WinExtraActionToDo,
-                          corvidGestureRecognizer, ApplyExtraActionWhenChangeBoard, timeToChangeBoard,
-                          stopSpawnWhenChangeBoard, stopSpawnWhenWinGame, stopSpawnWhenLoseGame, showMultiboardPreview),
+                          corvidGestureRecognizer, ApplyExtraActionWhenChangeBoard, stopSpawnWhenChangeBoard,
+                          stopSpawnWhenWinGame, stopSpawnWhenLoseGame, showMultiboardPreview),
                          (), ())
 };
 

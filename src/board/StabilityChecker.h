@@ -16,28 +16,27 @@ public:
     bool IsCheckingStableBoard = false;  // while OnStableBoard is raised
 
     void OnStart() override;
-    void OnDestroy() override;
+    void OnUpdate() override;
 
     void IncreaseLock(Engine::Object* owner);
     void DecreaseLock(Engine::Object* owner);
-    void IncreaseLock(int quantity);
-    void DecreaseLock(int quantity);
     // For owners that go: all their locks at once.
     void CleanLocksForObject(Engine::Object* owner);
-    bool IsStable() const { return unStableLock <= 0; }
-    void ResetLock() { unStableLock = 0; }
+    bool IsStable() const { return unStableLock == 0; }
+    // Forgets all locks, without a check. Who still holds one may release it in vain.
+    void ResetLock();
     int UnStableLock() const { return unStableLock; }
     void Check();
     // Who keeps the board busy, one line each.
     std::string DumpLocks() const;
 
 protected:
-    void HandleOnStartGame();
-
     std::map<Engine::Ref<Engine::Object>, int> lockObjets;
-    int unStableLock = 0;
+    int unStableLock = 0;  // of all owners
 
 private:
+    void Release(Engine::Ref<Engine::Object> owner, int count);
+
     BOOST_DESCRIBE_CLASS(StabilityChecker, (Singleton<StabilityChecker>), (activateLog), (), ())
 };
 

@@ -122,6 +122,13 @@ void Match3BoardElement::Unlock(Engine::Object* locker) {
     OnElementUnlocked();
 }
 
+void Match3BoardElement::UnlockForGoneLockers() {
+    if (std::all_of(lockerObjects.begin(), lockerObjects.end(), [](const auto& locker) { return bool(locker); })) return;
+    for (const auto& locker : std::vector(lockerObjects)) {
+        if (!locker) Unlock(locker.Readable());
+    }
+}
+
 // An element that goes while it is locked, as a tile that another one replaces, must not hold up the level's end.
 void Match3BoardElement::DropLocks() {
     const std::size_t count = std::exchange(lockerObjects, {}).size();

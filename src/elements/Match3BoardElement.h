@@ -61,6 +61,9 @@ public:
     bool IsRetained() const { return bool(owner); }
     bool IsLocked() const { return !lockerObjects.empty(); }
     bool IsLockedBy(const Engine::Object* locker) const;
+    const std::vector<Engine::Ref<Engine::Object>>& Lockers() const { return lockerObjects; }
+    // On behalf of lockers that were destroyed before they could do it.
+    void UnlockForGoneLockers();
     virtual bool IsDestructible() const { return isDestructible; }
     virtual void SetIsDestructible(bool value) { isDestructible = value; }
 
