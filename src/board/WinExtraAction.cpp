@@ -1,0 +1,33 @@
+#include "board/WinExtraAction.h"
+
+#include "board/AbstractLoseCondition.h"
+#include "board/AbstractWinCondition.h"
+#include "board/Match3BoardGameLogic.h"
+#include "engine/Register.h"
+
+namespace Gemvale::Core::Data {
+
+REGISTER_CLASS(WinExtraAction)
+
+void WinExtraAction::Init() {
+    Match3BoardGameLogic* logic = Match3BoardGameLogic::Instance();
+    WinCondition = logic->CurrentWinCondition();
+    LoseCondition = logic->CurrentLoseCondition();
+    FinishCallback = {};
+}
+
+void WinExtraAction::StartActions(Finished onWinExtraActionFinishedCallback) {
+    Init();
+    OnStartWinExtraAction(this);
+    FinishCallback = onWinExtraActionFinishedCallback;
+    DoActions(onWinExtraActionFinishedCallback);
+}
+
+void WinExtraAction::DoActions(Finished) { Finish(FinishCallback); }
+
+void WinExtraAction::Finish(Finished callback) {
+    callback(this);
+    OnFinishWinExtraAction(this);
+}
+
+}  // namespace Gemvale::Core::Data
