@@ -8,8 +8,8 @@
 
 namespace Gemvale::Core::Input {
 
-// Turns gestures on the board into moves. It can be switched off by many at once, and while a power-up waits for a cell,
-// swipes are ignored and taps are handed to whoever listens.
+// Turns gestures on the board into moves. It can be switched off by many at once, and while a power-up waits for a
+// cell, swipes are ignored and taps are handed to whoever listens.
 class AbstractTileInput : public Singleton<AbstractTileInput> {
 public:
     // Selected tile, destination or none, direction; false forbids the move. Count stands for a tap.

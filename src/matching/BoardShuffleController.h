@@ -15,8 +15,8 @@ public:
     bool IsShuffled() const { return tile && finalBoardPiece && finalBoardPiece != initialBoardPiece; }
 };
 
-// Keeps a level playable: when the player has no move left it rearranges the tiles, and when that can't help the level is
-// lost.
+// Keeps a level playable: when the player has no move left it rearranges the tiles, and when that can't help the level
+// is lost.
 class BoardShuffleController : public AbstractController {
 public:
     using ShuffleList = std::vector<std::shared_ptr<ShuffleInfo>>;
@@ -33,8 +33,8 @@ public:
     ShuffleMode shuffleMode = ShuffleMode::RemovingMatches;
     bool activateLogging = false;
 
+    void OnStart() override;
     void OnDestroy() override;
-    void InitializeController() override;
 
     bool IsBoardReshuffling() const { return isBoardReshuffling; }
     bool PauseNextReshuffle() const { return pauseNextReshuffle; }
@@ -43,7 +43,7 @@ public:
     void CheckBoard();
     void ForceReshuffle(Engine::Callback<bool, const ShuffleList&> onFinishReshuffle);
     void StopCheckBoardLogic();
-    // Without events or waits.
+    // Without events or waits. Of the whole board when no cells are given. Gives whether the player then has a move.
     bool ReshuffleBoard(const BoardPieceList& boardPieces, bool immediate, bool forced);
 
     virtual Engine::Routine WaitForReshuffle();
@@ -54,7 +54,32 @@ public:
     virtual void ExecuteChangeAnimation(const ShuffleList& shuffles);
     virtual bool IsChangingTiles() { return false; }
 
+    void Pause(bool value);
+    void LockBoardToReshuffle() { isBoardReshuffling = true; }
+    void UnlockBoard() { isBoardReshuffling = false; }
+    bool IsAnyTileMoving() const;
+
 protected:
+    void HandleOnInitialized();
+    void HandleOnChangeBoard(BoardData* previousBoard, BoardData* currentBoard);
+    void HandleOnRestartGame();
+    void HandleOnLosePending();
+    void HandleOnWinBoard(BoardData* board);
+    void ListenToStableBoard(bool listen);
+
+    Engine::Routine CheckBoardLogic(bool forced, Engine::Callback<bool, const ShuffleList&> onFinishReshuffle);
+    Engine::Routine Reshuffle(bool forced, Engine::Callback<bool, const ShuffleList&> onFinishReshuffle);
+    Engine::Routine ShowTilesAgain(ShuffleList shuffles);
+    void StartCheck(bool forced, Engine::Callback<bool, const ShuffleList&> onFinishReshuffle);
+    bool NeedsReshuffle();
+    bool CanHavePossibleMatches() const;
+    void Fail();
+    // One pass; gives the cells that it moved tiles into.
+    BoardPieceList RearrangeTiles(const BoardPieceList& boardPieces, bool immediate, bool forced);
+    BoardPieceList ShuffleRandom(const BoardPieceList& cells, bool immediate);
+    BoardPieceList ShuffleRemovingMatches(BoardPieceList cells, bool immediate, bool forced);
+    Match3BoardPiece* ChoosePartner(DefaultTile* tile, BoardPieceList cells) const;
+
     ShuffleList shuffles;
     Engine::Ref<Match3BoardGameLogic> logic;
     bool pauseNextReshuffle = false;
@@ -66,6 +91,7 @@ protected:
     bool registeredStableBoard = false;
     bool paused = false;
     bool isBoardReshuffling = false;
+    bool areTilesHidden = false;  // the in step has begun, the out step has not
 
 private:
     BOOST_DESCRIBE_CLASS(BoardShuffleController, (AbstractController),

@@ -1,0 +1,80 @@
+#include "matching/AbstractTileInput.h"
+
+#include <algorithm>
+
+#include "board/Match3BoardGameLogic.h"
+#include "engine/drawing/Layers.h"
+#include "services/CorvidGestureRecognizer.h"
+
+namespace Gemvale::Core::Input {
+
+REGISTER_CLASS(AbstractTileInput)
+
+void AbstractTileInput::OnEnable() {
+    // The recognizer stays when scenes change, and the one that this scene has brought then goes.
+    if (corvidGestureRecognizer.WasSet() && (!corvidGestureRecognizer || corvidGestureRecognizer->Host()->IsDoomed())) {
+        corvidGestureRecognizer = ::CorvidGestureRecognizer::Instance();
+    }
+    if (!corvidGestureRecognizer) return;
+    corvidGestureRecognizer->onDrag.Add(this, &AbstractTileInput::OnDragGesture);
+    corvidGestureRecognizer->onTap.Add(this, &AbstractTileInput::OnTapGesture);
+}
+
+void AbstractTileInput::OnStart() {
+    boardGameLogic = Match3BoardGameLogic::Instance();
+}
+
+void AbstractTileInput::OnDisable() {
+    if (!corvidGestureRecognizer) return;
+    corvidGestureRecognizer->onDrag.Remove(this, &AbstractTileInput::OnDragGesture);
+    corvidGestureRecognizer->onTap.Remove(this, &AbstractTileInput::OnTapGesture);
+}
+
+void AbstractTileInput::OnDestroy() {
+    Singleton::OnDestroy();
+    OnDisable();
+}
+
+void AbstractTileInput::DisableInput() {
+    inputDisableLock++;
+    if (inputDisableLock <= 0) return;
+    if (Host()->ActiveInHierarchy()) OnInputStateChanged(false);
+    Host()->SetActive(false);
+}
+
+void AbstractTileInput::EnableInput() {
+    inputDisableLock = std::max(0, inputDisableLock - 1);
+    if (inputDisableLock > 0 || Host()->ActiveInHierarchy()) return;
+    OnInputStateChanged(true);
+    Host()->SetActive(true);
+}
+
+bool AbstractTileInput::IsEnabled() const {
+    return ActiveAndEnabled();
+}
+
+void AbstractTileInput::SetInputCollisionLayers(int layerMask, bool enable) {
+    AbstractTileInput* input = layerMask == Engine::LayerIndex("BoardTile") ? Instance() : nullptr;
+    if (!input) return;
+    if (enable) {
+        input->ActivateDrag();
+    } else {
+        input->DeactivateDrag();
+    }
+}
+
+void AbstractTileInput::DeactivateDrag() {
+    dragLock++;
+}
+void AbstractTileInput::ActivateDrag() {
+    dragLock = std::max(0, dragLock - 1);
+}
+
+void AbstractTileInput::RaiseOnTapGestureRecognized(const Engine::Pointer& data) {
+    OnTapGestureRecognized(data);
+}
+void AbstractTileInput::RaiseOnGestureRecognized(AbstractTileInput* tileInput) {
+    OnGestureRecognized(tileInput);
+}
+
+}  // namespace Gemvale::Core::Input

@@ -1,0 +1,97 @@
+#include "matching/TileSwitchInput.h"
+
+#include <cmath>
+
+#include "board/BoardData.h"
+#include "board/Match3BoardGameLogic.h"
+#include "elements/DefaultTile.h"
+#include "elements/Match3BoardPiece.h"
+#include "engine/drawing/Camera.h"
+
+namespace Gemvale::Core::Input {
+
+REGISTER_CLASS(TileSwitchInput)
+REGISTER_CLASS(TileTapInput)
+
+void TileSwitchInput::OnDragGesture(const Engine::Pointer& data) {
+    if (!switchEnabled || dragLock > 0) {
+        tapSelectedTile = nullptr;
+        return;
+    }
+    DefaultTile* tile = TileAt(data->pressPosition);
+    if (!tile) return;
+    if (tapSelectedTile) tapSelectedTile->Select(false, false);
+    tapSelectedTile = nullptr;
+
+    const TileMoveDirection direction = GetTileMoveDirection(data->delta);
+    RaiseOnGestureRecognized(this);
+    if (!IsAllowed(tile, nullptr, direction)) return;
+    lastDragMoveDirection = direction;
+    if (boardGameLogic) boardGameLogic->TryToMoveTile(tile, direction);
+}
+
+void TileSwitchInput::OnTapGesture(const Engine::Pointer& data) {
+    if (!tapEnabled || dragLock > 0) tapSelectedTile = nullptr;
+    if (!tapEnabled) return;
+    DefaultTile* tile = TileAt(data->pressPosition);
+    if (!tile) return;
+    if (dragLock > 0) {
+        RaiseOnTapGestureRecognized(data);
+        return;
+    }
+
+    if (!tapSelectedTile) {
+        tapSelectedTile = tile;
+        if (IsAllowed(tile, nullptr, TileMoveDirection::Count)) tile->RaiseEventTileTap();
+        return;
+    }
+    RaiseOnGestureRecognized(this);
+    if (!IsAllowed(tapSelectedTile, tile, TileMoveDirection::Count) ||
+        (boardGameLogic && boardGameLogic->TryToMoveTile(tapSelectedTile, tile))) {
+        if (tapSelectedTile) tapSelectedTile->Select(false, false);
+        tapSelectedTile = nullptr;
+    } else {
+        tapSelectedTile = tile;
+        tile->RaiseEventTileTap();
+    }
+}
+
+DefaultTile* TileSwitchInput::TileAt(Engine::Vector2 screenPosition) const {
+    const Match3BoardPiece* cell = GetBoardPieceAt({screenPosition.x, screenPosition.y, 0});
+    return cell ? cell->Tile() : nullptr;
+}
+
+bool TileSwitchInput::IsAllowed(DefaultTile* tile, DefaultTile* destination, TileMoveDirection direction) const {
+    return !InputFilter || InputFilter(tile, destination, direction);
+}
+
+Match3BoardPiece* TileSwitchInput::GetBoardPieceAt(Engine::Vector3 screenPosition) const {
+    const BoardData* board = boardGameLogic ? boardGameLogic->CurrentBoardData() : nullptr;
+    if (!board || !cam) return nullptr;
+    const int rows = board->NumRows();
+    const int columns = board->NumColumns();
+    const Match3BoardPiece* first = board->At(0, 0);
+    const Match3BoardPiece* second = board->At(1, 1);
+    const Match3BoardPiece* last = board->At(rows - 1, columns - 1);
+    if (!first || !second || !last) return nullptr;
+
+    // The grid's outer corners lie half a cell beyond the middles of its first and last cells.
+    const Engine::Vector3 start = first->Host()->Position();
+    const Engine::Vector3 half = (second->Host()->Position() - start) * 0.5f;
+    const Engine::Vector3 topLeft = cam->WorldToScreen(start - half);
+    const Engine::Vector3 bottomRight = cam->WorldToScreen(last->Host()->Position() + half);
+    const float column = std::floor((screenPosition.x - topLeft.x) / ((bottomRight.x - topLeft.x) / float(columns)));
+    const float rowFromBelow =
+        std::floor((screenPosition.y - bottomRight.y) / ((topLeft.y - bottomRight.y) / float(rows)));
+    const bool isInside = column >= 0 && column < float(columns) && rowFromBelow >= 0 && rowFromBelow < float(rows);
+    return isInside ? board->At(rows - 1 - int(rowFromBelow), int(column)) : nullptr;
+}
+
+TileMoveDirection TileSwitchInput::GetTileMoveDirection(Engine::Vector2 swipe) {
+    if (std::abs(swipe.x) >= std::abs(swipe.y)) {
+        return swipe.x >= 0 ? TileMoveDirection::Right : TileMoveDirection::Left;
+    }
+    return swipe.y >= 0 ? TileMoveDirection::Top : TileMoveDirection::Bottom;
+}
+
+}  // namespace Gemvale::Core::Input
