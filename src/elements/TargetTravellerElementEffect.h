@@ -42,9 +42,14 @@ protected:
     Match3BoardElement* GetBestTargetFromWinCondition();
     Match3BoardElement* GetRandomTarget();
 
-    bool landingStarted = false;
-
 private:
+    // Nobody else may take the target while it is on its way.
+    void HoldTarget();
+    void LetTargetGo();
+    void GiveLevelEndBack();
+
+    bool holdsLevelEnd = false;
+
     BOOST_DESCRIBE_CLASS(TargetTravellerElementEffect, (Engine::Component),
                          (effectView, takeOffTime, landingTime, delayToDestroy, moveTime, waitToRetrySearch,
                           destroyTargetWhenFinish),

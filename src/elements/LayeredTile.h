@@ -1,0 +1,19 @@
+#pragma once
+
+#include "elements/DefaultTile.h"
+
+namespace Gemvale::Core::BoardElement {
+
+// A tile under layers, whose end goals can count.
+class LayeredTile : public DefaultTile {
+public:
+    static inline Engine::Event<LayeredTile*, int> OnTileLayerDestroyed;  // with the health that is left
+
+    void BoardElementDestroy(bool destroyGO) override;
+    virtual void NotifyLayerDestroyed();
+
+private:
+    BOOST_DESCRIBE_CLASS(LayeredTile, (DefaultTile), (), (), ())
+};
+
+}  // namespace Gemvale::Core::BoardElement

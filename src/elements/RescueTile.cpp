@@ -1,0 +1,9 @@
+#include "elements/RescueTile.h"
+
+#include "engine/Register.h"
+
+namespace Gemvale::Core::BoardElement {
+
+REGISTER_CLASS(RescueTile)
+
+}  // namespace Gemvale::Core::BoardElement
