@@ -15,7 +15,8 @@ public:
     virtual void ShowPreview(Engine::Action OnFinish);
     virtual Engine::Routine WaitForStopBoard();
     virtual Engine::Routine StartFirstBoardView(Engine::Ref<BoardData> boardData);
-    virtual Engine::Routine ChangeBoardView(Engine::Ref<BoardData> lastBoardData, Engine::Ref<BoardData> currentBoardData);
+    virtual Engine::Routine ChangeBoardView(Engine::Ref<BoardData> lastBoardData,
+                                            Engine::Ref<BoardData> currentBoardData);
 
     void ShowNextBoard(Engine::Callback<BoardData*> OnFinish);
     int CurrentBoardCount() const { return currentBoardIndex + 1; }
@@ -25,14 +26,18 @@ public:
     void DisabledUnusedBoards();
 
 protected:
+    Engine::Routine Preview(Engine::Action OnFinish);
+    Engine::Routine NextBoard(Engine::Callback<BoardData*> OnFinish);
+    Engine::Routine StopCurrentBoard();
+
     Engine::Ref<LevelData> levelData;
     Engine::Ref<BoardData> currentBoardData;
     Engine::Ref<Match3BoardGameLogic> gameLogic;
     int currentBoardIndex = -1;
 
 private:
-    BOOST_DESCRIBE_CLASS(MultiboardController, (AbstractController), (applyExtraActionWhenChangeBoard, timeToChangeBoard),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(MultiboardController, (AbstractController),
+                         (applyExtraActionWhenChangeBoard, timeToChangeBoard), (), ())
 };
 
 }  // namespace Gemvale::Core::Controller

@@ -26,8 +26,19 @@ public:
                            bool includeDiagonal) const;
     bool HasWallBetweenDeep(const Match3BoardPiece* sourcePiece, const Match3BoardPiece* targetPiece) const;
     std::vector<LinkType> GetWallsForPiece(const Match3BoardPiece* piece) const;
-    std::vector<std::shared_ptr<WallData>> GetWallsDataForPiece(const Match3BoardPiece* piece, bool includeConnected) const;
+    std::vector<std::shared_ptr<WallData>> GetWallsDataForPiece(const Match3BoardPiece* piece,
+                                                                bool includeConnected) const;
     void RemoveWall(const std::shared_ptr<WallData>& wallData);
+
+protected:
+    void HandleOnStartBoard(BoardData* board);
+    void HandleOnShowBoard(BoardData* board);
+    void HandleOnStartGame();
+    void HandleOnMatchRuleRaised(MatchRuleBase* rule, const TileList& tiles);
+    void BuildWalls(BoardData* board);
+    bool BuildWall(const std::shared_ptr<WallData>& wall, bool visible);
+    void ShowWalls();
+    void HitWall(const std::shared_ptr<WallData>& wall);
 
 private:
     BOOST_DESCRIBE_CLASS(WallsController, (AbstractBoardController), (Configuration, WallsData), (), ())
