@@ -21,6 +21,7 @@
 #include "engine/Log.h"
 #include "levelio/LevelGameObjectSerializer.h"
 #include "levelio/Serializer.h"
+#include "matching/BoardPiecesBoardController.h"
 
 namespace Gemvale::Serialization {
 
@@ -32,7 +33,8 @@ namespace {
 constexpr int largestBoard = 64;
 // A board may do without a goal or a limit, but not without the one that it names.
 void TellMissing(const char* kind, const SerializableObject* record) {
-    const std::string text = std::string("[BoardDataSO] There is no ") + kind + " Condition Set selected or it is empty.";
+    const std::string text =
+        std::string("[BoardDataSO] There is no ") + kind + " Condition Set selected or it is empty.";
     if (record) {
         Engine::Log::Error(text + " Condition = " + (record->id.empty() ? record->name : record->id));
     } else {
@@ -99,39 +101,25 @@ void BoardControllerSO::Deserialize(Engine::Component* obj) {
     obj->Host()->SetName(controllerName);
 }
 
-namespace {
-
-// The list of cells of a controller that has one.
-const Engine::Member& PiecesOf(const Engine::Component* controller) {
-    const Engine::Member* member = controller->Class().FindMember("boardPieces");
-    if (!member || &member->type() != &Engine::TypeOf<BoardPieceList>()) {
-        throw ContentError("a " + controller->Class().name + " takes no cells");
-    }
-    return *member;
-}
-
-}  // namespace
-
 void BoardPiecesBoardControllerSO::Serialize(Engine::Component* obj) {
     BoardControllerSO::Serialize(obj);
-    BoardPieceList pieces;
-    PiecesOf(obj).Get(static_cast<Engine::Object*>(obj), &pieces);
     boardPieces.reset();
-    for (const auto& piece : pieces) {
+    for (const auto& piece : static_cast<BoardPiecesBoardController*>(obj)->boardPieces) {
         if (!piece) continue;
         if (!boardPieces) boardPieces.emplace();
-        boardPieces->emplace_back(piece->BoardPosition().row, piece->BoardPosition().col);
+        boardPieces->emplace_back(piece);
     }
 }
 
 void BoardPiecesBoardControllerSO::Deserialize(Engine::Component* obj) {
     BoardControllerSO::Deserialize(obj);
+    auto* controller = Engine::As<BoardPiecesBoardController>(obj);
+    if (!controller) throw ContentError("a " + obj->Class().name + " takes no cells");
     const auto* board = obj->GetInParents<BoardData>();
-    BoardPieceList pieces;
+    controller->boardPieces.clear();
     for (const BoardCoordRef& place : boardPieces.value_or(std::vector<BoardCoordRef>())) {
-        if (Match3BoardPiece* piece = place.GetMatch3BoardPiece(board)) pieces.push_back(piece);
+        if (Match3BoardPiece* piece = place.GetMatch3BoardPiece(board)) controller->boardPieces.push_back(piece);
     }
-    PiecesOf(obj).Set(static_cast<Engine::Object*>(obj), &pieces);
 }
 
 // --- Boards ----------------------------------------------------------------------------------------------------------

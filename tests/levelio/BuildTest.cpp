@@ -12,6 +12,7 @@
 #include "board/Match3BoardRenderer.h"
 #include "board/MoveLoseCondition.h"
 #include "board/TileSpawnerBehaviour.h"
+#include "board/WallData.h"
 #include "elements/DefaultBoardPiece.h"
 #include "elements/DefaultTile.h"
 #include "engine/Files.h"
@@ -23,7 +24,7 @@
 #include "levelio/FileController.h"
 #include "levelio/LevelGameObjectSerializer.h"
 #include "levelio/Serializer.h"
-#include "matching/WallsController.h"
+#include "matching/BoardPiecesBoardController.h"
 
 namespace Gemvale::Serialization {
 namespace {
@@ -32,12 +33,11 @@ using Engine::Json;
 using Engine::SceneObject;
 
 // A controller with members of its own, as the game's are.
-class TestController : public AbstractBoardController {
+class TestController : public BoardPiecesBoardController {
 public:
-    BoardPieceList boardPieces;
     TileColorType favourite = TileColorType::None;
     std::vector<std::shared_ptr<WallData>> walls;
-    BOOST_DESCRIBE_CLASS(TestController, (AbstractBoardController), (boardPieces, favourite, walls), (), ())
+    BOOST_DESCRIBE_CLASS(TestController, (BoardPiecesBoardController), (favourite, walls), (), ())
 };
 
 const char* const board = R"({"id":"Garden","p":{"x":3.0,"y":0.0,"z":0.0},
@@ -157,12 +157,10 @@ TEST_F(LevelBuild, TheSceneIsWrittenBackAsItWasRead) {
     Engine::DestroyNow(level);
     SceneObject* again = Build(text);
     ASSERT_TRUE(again);
-    // Controllers come in the opposite order each time.
-    Engine::DestroyNow(again->Child(1)->Find("BoardControllers"));
     Json expected = written, found = Engine::ParseJson(FileController::Serialize(
                                  *LevelGameObjectSerializer::SerializeLevelDataFromGameObject(again)))["bs"][0];
-    expected.erase("ctrs");
-    found.erase("ctrs");
+    // Controllers come in the opposite order each time.
+    std::reverse(found["ctrs"].begin(), found["ctrs"].end());
     EXPECT_EQ(found, expected);
 }
 
