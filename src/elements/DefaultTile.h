@@ -122,6 +122,8 @@ public:
     // Asking a tile that can fall makes it fall.
     virtual bool HasPendingAction();
     virtual bool HasPossibleMovement() const { return true; }
+    // Whether a copy of it flies to the display of the goal that has counted it.
+    virtual bool FliesToObjective() const { return true; }
     virtual bool HasComponentActive(BoardComponent::BoardElementComponent* component) const;
     void ResetMatchCountDirections() { matchCount = {}; }
     bool HasMatchCount() const;

@@ -48,6 +48,9 @@ public:
     virtual void OnAnimationUpdateCallback(Engine::StateMachine* animator, int layerIndex);
     virtual void OnAnimationFinishedCallback(Engine::StateMachine* animator, int layerIndex);
 
+    // The picture by which the display of goals shows this element; none for views without one.
+    virtual Engine::Sprite* Thumbnail() const { return nullptr; }
+
     bool IsViewDestroyed() const { return isViewDestroyed; }
 
 protected:
