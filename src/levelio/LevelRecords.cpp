@@ -218,6 +218,8 @@ void BoardDataSO::Serialize(Engine::Component* obj) {
             Serializer::SerializeComparingWithPrefab(controller, TemplateOf(*controller)));
         if (record) controllers->push_back(record);
     }
+    // Each one that is built stands before those built earlier.
+    std::reverse(controllers->begin(), controllers->end());
     boardPieces.emplace();
     for (auto* piece : board.GetAllInChildren<Match3BoardPiece>(true)) {
         auto record = Serializer::As<BoardPieceSO>(Serializer::SerializeWithDataSet(piece, board.BoardPieceSet()));

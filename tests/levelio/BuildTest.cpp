@@ -146,22 +146,22 @@ TEST_F(LevelBuild, ATextBecomesATree) {
 }
 
 TEST_F(LevelBuild, TheSceneIsWrittenBackAsItWasRead) {
-    SceneObject* level = Build(Level(board));
-    const std::string text =
-        FileController::Serialize(*LevelGameObjectSerializer::SerializeLevelDataFromGameObject(level));
+    const auto rewritten = [](const std::string& text) {
+        SceneObject* level = Build(text);
+        const auto record = LevelGameObjectSerializer::SerializeLevelDataFromGameObject(level);
+        Engine::DestroyNow(level);
+        return FileController::Serialize(*record);
+    };
+    const std::string text = rewritten(Level(board));
     const Json written = Engine::ParseJson(text)["bs"][0];
     EXPECT_EQ(written["lc"]["ep"].dump(), R"({"MaxMoves":25.0,"CheckMoves":false})")
         << "only what the template has different";
+    EXPECT_EQ(written["wc"]["conds"][0]["i"], "Several") << "a renamed goal knows its template";
     EXPECT_EQ(written["bp"][0]["i"], "Floor");
-    EXPECT_EQ(written["ctrs"][1]["ep"]["walls"].size(), 1u);
-    Engine::DestroyNow(level);
-    SceneObject* again = Build(text);
-    ASSERT_TRUE(again);
-    Json expected = written, found = Engine::ParseJson(FileController::Serialize(
-                                 *LevelGameObjectSerializer::SerializeLevelDataFromGameObject(again)))["bs"][0];
-    // Controllers come in the opposite order each time.
-    std::reverse(found["ctrs"].begin(), found["ctrs"].end());
-    EXPECT_EQ(found, expected);
+    EXPECT_EQ(written["ctrs"][0]["ep"]["walls"].size(), 1u);
+    EXPECT_EQ(written["ctrs"][1]["bp"].dump(), R"([{"r":0,"c":1},{"r":1,"c":0}])");
+    // Controllers are named after their class from now on.
+    EXPECT_EQ(rewritten(rewritten(text)), rewritten(text));
 }
 
 TEST_F(LevelBuild, ASingleBoardAndAPreview) {
