@@ -45,6 +45,7 @@ void BoardShuffleController::OnStart() {
         logic->OnInitialized.Add(this, &BoardShuffleController::HandleOnInitialized);
     } else if (logic->BoardReshuffleEnabled()) {
         ListenToStableBoard(true);
+        CheckBoard();  // it may have come to rest already
     }
     logic->OnChangeBoard.Add(this, &BoardShuffleController::HandleOnChangeBoard);
     logic->OnRestartGame.Add(this, &BoardShuffleController::HandleOnRestartGame);
@@ -190,7 +191,9 @@ Engine::Routine BoardShuffleController::Reshuffle(bool forced,
     areTilesHidden = true;
     inCourutine = Engine::StartRoutine(this, InCoroutine(shuffles));
     co_await inCourutine;
-    const bool success = ReshuffleBoard({}, false, forced);
+    BoardPieceList cells;
+    logic->CurrentBoardData()->ApplyActionToAll([&](Match3BoardPiece* piece) { cells.push_back(piece); });
+    const bool success = ReshuffleBoard(cells, false, forced);
     co_await Engine::EndOfFrame();
     if (activateLogging) Debug::Log("[BoardShuffleController] OnBoardShuffleFinished");
     OnBoardShuffleOut(shuffles);
@@ -274,13 +277,8 @@ bool BoardShuffleController::IsValidPieceToShuffle(Match3BoardPiece* piece, bool
 BoardPieceList BoardShuffleController::RearrangeTiles(const BoardPieceList& boardPieces, bool immediate, bool forced) {
     if (activateLogging) Debug::Log("[BoardShuffleController] ReshuffleBoard");
     BoardPieceList cells;
-    const auto take = [&](Match3BoardPiece* piece) {
+    for (const auto& piece : boardPieces) {
         if (IsValidPieceToShuffle(piece, forced)) cells.push_back(piece);
-    };
-    if (boardPieces.empty()) {
-        logic->CurrentBoardData()->ApplyActionToAll(take);
-    } else {
-        for (const auto& piece : boardPieces) take(piece);
     }
     potentialTilesMoving = VZ3Utils::GetTilesFromBoardPieces(cells);
     switch (shuffleMode) {

@@ -43,7 +43,7 @@ public:
     void CheckBoard();
     void ForceReshuffle(Engine::Callback<bool, const ShuffleList&> onFinishReshuffle);
     void StopCheckBoardLogic();
-    // Without events or waits. Of the whole board when no cells are given. Gives whether the player then has a move.
+    // Of these cells only, without events or waits. Gives whether the player then has a move.
     bool ReshuffleBoard(const BoardPieceList& boardPieces, bool immediate, bool forced);
 
     virtual Engine::Routine WaitForReshuffle();
