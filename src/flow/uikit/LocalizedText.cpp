@@ -1,4 +1,4 @@
-#include "flow/LocalizedText.h"
+#include "flow/uikit/LocalizedText.h"
 
 #include "engine/Format.h"
 #include "engine/Register.h"

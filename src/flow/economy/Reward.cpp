@@ -1,0 +1,125 @@
+#include "flow/economy/Reward.h"
+
+#include <charconv>
+#include <nlohmann/json.hpp>
+
+#include "board/ConfigurationSets.h"
+#include "elements/AbstractPowerUp.h"
+#include "engine/Format.h"
+#include "engine/Log.h"
+#include "flow/economy/LivesSystem.h"
+#include "services/state/PellwynBlackboard.h"
+
+REGISTER_ENUM(Reward::RewardNames, .As("Reward+RewardNames"))
+REGISTER_ENUM(Reward::RewardTypes, .As("Reward+RewardTypes"))
+
+using Gemvale::Core::Data::PowerUpsSet;
+using Gemvale::Core::PowerUps::PowerupSubType;
+
+namespace {
+
+// "HammerPowerUp" is the power-up "Hammer".
+std::optional<Reward::PowerupType> TypeOfPowerUp(Reward::RewardNames reward) {
+    std::string name = Engine::NameOf(reward);
+    bool isPowerUp = false;
+    for (const std::string_view ending : {"PowerUp", "Booster"}) {
+        if (const auto place = name.find(ending); place != std::string::npos) {
+            name.erase(place, ending.size());
+            isPowerUp = true;
+        }
+    }
+    return isPowerUp ? Engine::ParseEnum<Reward::PowerupType>(name) : std::nullopt;
+}
+
+}  // namespace
+
+Reward::Reward(RewardNames name, int amount) : Name(name), Amount(amount) {
+    const bool isCurrency = name == RewardNames::Coins || name == RewardNames::Stars;
+    Type = isCurrency ? RewardTypes::SoftCoin : RewardTypes::Consumable;
+}
+
+std::vector<Reward> Reward::TryParseRewards(std::string_view rewards, bool award) {
+    std::vector<Reward> found;
+    if (Engine::Trim(rewards) == "none") return found;
+    while (!rewards.empty()) {
+        const std::size_t end = std::min(rewards.find('|'), rewards.size());
+        const std::string_view part = rewards.substr(0, end);
+        rewards.remove_prefix(std::min(end + 1, rewards.size()));
+
+        const std::size_t times = part.find('x');
+        if (times == std::string_view::npos) continue;
+        const auto name = Engine::ParseEnum<RewardNames>(Engine::Trim(part.substr(times + 1)));
+        const std::string number{Engine::Trim(part.substr(0, times))};
+        int amount = 0;
+        const auto [stop, fault] = std::from_chars(number.data(), number.data() + number.size(), amount);
+        if (!name || fault != std::errc() || stop != number.data() + number.size() || amount <= 0) continue;
+
+        found.emplace_back(*name, amount);
+        if (award) found.back().Award();
+    }
+    return found;
+}
+
+void Reward::Award() const {
+    Savegame& player = PellwynBlackboard::Instance()->savegame;
+    if (Name == RewardNames::Lives) {
+        LivesSystem::Instance().AddLives(Amount);
+    } else if (Name == RewardNames::UnlimitedLives) {
+        LivesSystem::AddInfiniteLivesPeriod(Amount, false);
+    } else if (Name == RewardNames::Coins) {
+        player.coins += Amount;
+        player.Save();
+    } else if (const auto type = TypeOfPowerUp(Name)) {
+        const PowerUpsSet* set = PowerUpsSet::Instance();
+        if (auto* powerUp = set ? set->GetPrefabByPowerUpType(*type) : nullptr) {
+            powerUp->SetAmount(powerUp->Amount() + Amount);
+            player.Save();
+        } else {
+            Engine::Log::Error("There is no power-up for the reward " + Engine::NameOf(Name));
+        }
+    }
+}
+
+void Reward::Award(const std::vector<Reward>& rewards) {
+    for (const Reward& reward : rewards) reward.Award();
+}
+
+std::string Reward::ReadableAmount() const {
+    if (Name != RewardNames::UnlimitedLives) return std::to_string(Amount);
+    const int hours = Amount / 3600;
+    const int minutes = Amount / 60 % 60;
+    return (hours != 0 ? std::to_string(hours) + "h" : "") + (minutes > 0 ? std::to_string(minutes) + "m" : "");
+}
+
+Reward::PowerupType Reward::GetPowerupType(RewardNames rewardName) {
+    return TypeOfPowerUp(rewardName).value_or(PowerupType::Hammer);
+}
+
+Reward::RewardNames Reward::GetPowerUpRewardName(PowerupType rewardType) {
+    const auto* powerUp = PowerUpsSet::Instance()->GetPrefabByPowerUpType(rewardType);
+    const PowerupSubType kind = powerUp ? powerUp->subType : PowerupSubType::PowerUp;
+    return Engine::ParseEnum<RewardNames>(Engine::NameOf(rewardType) + Engine::NameOf(kind))
+        .value_or(RewardNames::HammerPowerUp);
+}
+
+Engine::Json Reward::GetAnalyticsInfo() const {
+    if (Type == RewardTypes::Consumable) {
+        return {{"item", {{"itemAmount", Amount}, {"itemName", Engine::NameOf(Name)}, {"itemType", "Consumable"}}}};
+    }
+    return {{"virtualCurrency",
+             {{"virtualCurrencyAmount", Amount},
+              {"virtualCurrencyName", Engine::NameOf(Name)},
+              {"virtualCurrencyType", "SoftCoin"}}}};
+}
+
+Engine::Json Reward::GetAnalyticsInfo(const std::vector<Reward>& rewards) {
+    Engine::Json products = Engine::Json::object();
+    for (const RewardTypes type : {RewardTypes::Consumable, RewardTypes::SoftCoin}) {
+        for (const Reward& reward : rewards) {
+            if (reward.Type != type) continue;
+            products[type == RewardTypes::Consumable ? "items" : "virtualCurrencies"].push_back(
+                reward.GetAnalyticsInfo());
+        }
+    }
+    return {{"rewardProducts", products}};
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/Enumerations.h"
+#include "engine/Register.h"
+
+// Something that the game gives away. Tuning tables write lists of them as texts: "1000xCoins|2xLives".
+class Reward {
+public:
+    enum class RewardNames {
+        Lives,
+        Coins,
+        Stars,
+        HammerPowerUp,
+        CrossPowerUp,
+        AreaPowerUp,
+        ExtraMoves,
+        UnlimitedLives,
+        ExtraRocketsBooster,
+        ExtraBombsBooster,
+        ExtraColorBombsBooster
+    };
+    BOOST_DESCRIBE_NESTED_ENUM(RewardNames, Lives, Coins, Stars, HammerPowerUp, CrossPowerUp, AreaPowerUp, ExtraMoves,
+                               UnlimitedLives, ExtraRocketsBooster, ExtraBombsBooster, ExtraColorBombsBooster)
+    enum class RewardTypes { SoftCoin, Consumable };
+    BOOST_DESCRIBE_NESTED_ENUM(RewardTypes, SoftCoin, Consumable)
+
+    using PowerupType = Gemvale::Core::PowerUps::PowerupType;
+
+    Reward() = default;
+    Reward(RewardNames name, int amount);
+
+    RewardNames Name = RewardNames::Coins;
+    RewardTypes Type = RewardTypes::SoftCoin;
+    int Amount = 0;  // of unlimited lives: seconds
+
+    // Parts that can't be read are passed over; "none" gives nothing. Awards them at once, if wanted.
+    static std::vector<Reward> TryParseRewards(std::string_view rewards, bool award = false);
+    // Gives it to the player, for good.
+    void Award() const;
+    static void Award(const std::vector<Reward>& rewards);
+    // "3", or "1h30m" of unlimited lives.
+    std::string ReadableAmount() const;
+
+    static PowerupType GetPowerupType(RewardNames rewardName);
+    static RewardNames GetPowerUpRewardName(PowerupType rewardType);
+
+    // As the analytics want it.
+    Engine::Json GetAnalyticsInfo() const;
+    static Engine::Json GetAnalyticsInfo(const std::vector<Reward>& rewards);
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "engine/Component.h"
+#include "engine/Routine.h"
+#include "services/TimeSpanExtensions.h"
+
+// Counts down to a moment, second by second.
+class UICountdownText : public Engine::Component {
+public:
+    // In the clock's ticks.
+    void Init(std::int64_t ticks);
+
+    void OnCreate() override;
+    void OnEnable() override { StartTicking(); }
+    void OnDisable() override { updateCoroutine.Stop(); }
+
+private:
+    void StartTicking();
+    void Show();
+    Engine::Routine Tick();
+
+    TimeSpanExtensions::TimerFormat format = TimeSpanExtensions::TimerFormat::CountdownDefault;
+    std::optional<std::int64_t> timeSpan;  // what is left
+    Engine::RoutineHandle updateCoroutine;
+
+    BOOST_DESCRIBE_CLASS(UICountdownText, (Engine::Component), (), (), (format))
+};
+
+// The version of the game: "v1.0(12)".
+class BuildVersionLabel : public Engine::Component {
+public:
+    void OnCreate() override;
+
+    BOOST_DESCRIBE_CLASS(BuildVersionLabel, (Engine::Component), (), (), ())
+};
