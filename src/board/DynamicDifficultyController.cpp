@@ -35,7 +35,9 @@ std::string Key() {
 }
 
 int LevelOr(int levelIndex) {
-    return levelIndex == -1 ? PellwynBlackboard::Instance()->NextLevelRealIndex() : levelIndex;
+    if (levelIndex != -1) return levelIndex;
+    PellwynBlackboard* blackboard = PellwynBlackboard::Instance();
+    return blackboard ? blackboard->NextLevelRealIndex() : 0;
 }
 
 bool Contains(const std::vector<TileColorType>& colors, TileColorType color) {

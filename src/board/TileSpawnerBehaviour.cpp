@@ -183,10 +183,7 @@ void TileSpawnerBehaviour::SpawnProcess(DefaultTile* nextTile) {
     nextTile->SetIsJustSpawned(true);
     if (nextTile->movement) {
         nextTile->movement->RaiseOnStartMove(boardPiece, true, false, false);
-        // Tiles of one column slide in behind each other.
-        if (lastSpawnedTile && lastSpawnedTile->movement) {
-            nextTile->movement->speed = lastSpeed = lastSpawnedTile->movement->speed;
-        }
+        if (lastSpawnedTile && lastSpawnedTile->movement) nextTile->movement->KeepPaceWith(*lastSpawnedTile->movement);
     }
     UpdateLastSpawnedTile(nextTile);
     state = State::Idle;

@@ -57,7 +57,6 @@ protected:
     State state = State::Idle;
     bool initialized = false;
     bool boardPieceWasLockedWhenSpawn = false;
-    float lastSpeed = 0;
     Engine::Vector3 spawnPoint{0, 0, 0};
     Engine::Ref<Engine::SceneObject> topSpawnMaskTransform;
     mutable Engine::Ref<Match3BoardPiece> boardPiece;

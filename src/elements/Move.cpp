@@ -234,6 +234,11 @@ void Move::RaiseOnFinishMove() {
     if (heldBoard && StabilityChecker::IsInstanceValid()) StabilityChecker::Instance()->DecreaseLock(tile);
 }
 
+void Move::KeepPaceWith(const Move& ahead) {
+    speed = ahead.speed;
+    accelerationFallTime = ahead.accelerationFallTime;
+}
+
 // One step of the way.
 
 void Move::MoveToDestination() {

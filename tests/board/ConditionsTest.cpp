@@ -1,0 +1,226 @@
+// What a level is won and lost by: goals that count elements, goals made of several, and limits.
+#include "TestBoard.h"
+#include "board/CombinedWinCondition.h"
+#include "board/DropTileWinCondition.h"
+#include "board/DynamicDifficultyController.h"
+#include "board/LayerWinConditions.h"
+#include "board/TimeLoseCondition.h"
+#include "elements/LayeredBoardPiece.h"
+#include "elements/RescueTile.h"
+#include "engine/Settings.h"
+
+namespace Gemvale::Core {
+namespace {
+
+constexpr auto Normal = Types::TileType::NORMAL;
+
+class ConditionsTest : public TestBoard {
+protected:
+    void SetUp() override {
+        TestBoard::SetUp();
+        // The tests' own goal makes way.
+        prepare = [this](BoardData* board) {
+            Engine::DestroyNow(board->WinCondition()->Host());
+            goal = make(board->Host());
+        };
+    }
+    static DestroyTileWinCondition* MakeRedGoal(Engine::SceneObject* parent, int count) {
+        auto* red = Engine::NewObject("Red", parent)->AddComponent<DestroyTileWinCondition>();
+        red->TileColor = TileColorType::Red;
+        red->CheckTileColor = true;
+        red->MinTiles = count;
+        return red;
+    }
+    // Counts what the goal tells.
+    void Listen() {
+        AbstractWinCondition* told = goal;
+        told->OnWinChecked.Add(told, [this] { wins++; });
+        told->OnConditionUpdated.Add(told, [this](AbstractWinCondition*, AbstractWinConditionUpdateInfo* info) {
+            updates++;
+            display += static_cast<FlyToObjectiveWinConditionUpdateInfo*>(info)->objectivesUpdated;
+        });
+    }
+    // At once, without waiting for matches or falls.
+    void Remove(int row, int column) { Engine::DestroyNow(Tile(row, column)->Host()); }
+
+    std::function<AbstractWinCondition*(Engine::SceneObject*)> make = [](Engine::SceneObject* board) {
+        return MakeRedGoal(board, 3);
+    };
+    Engine::Ref<AbstractWinCondition> goal;
+    int wins = 0, updates = 0, display = 0;
+};
+
+TEST_F(ConditionsTest, ThreeRedTilesGiveThreeUpdatesAndOneWin) {
+    Play(
+        "R G R G R\n"
+        "G R G R G");
+    Listen();
+    goal->Pause(true);
+    Remove(0, 0);
+    goal->Pause(false);
+    EXPECT_EQ(goal->GetObjectivesLeft(), 3);  // not while it is paused
+
+    Remove(0, 1);  // green
+    for (const BoardCoord place : {BoardCoord{0, 2}, {0, 4}, {1, 1}, {1, 3}}) Remove(place.row, place.col);
+    EXPECT_EQ(updates, 3);
+    EXPECT_EQ(display, -3);
+    EXPECT_EQ(wins, 1);
+    EXPECT_EQ(goal->GetObjectivesLeft(), 0);
+}
+
+TEST_F(ConditionsTest, ACombinedGoalNeedsItsRequiredPartsOnly) {
+    Engine::Ref<DestroyTileWinCondition> green;
+    make = [&](Engine::SceneObject* board) {
+        auto* all = Engine::NewObject("All", board)->AddComponent<CombinedWinCondition>();
+        MakeRedGoal(all->Host(), 2);
+        green = MakeRedGoal(all->Host(), 1);
+        green->TileColor = TileColorType::Green;
+        auto* blue = MakeRedGoal(all->Host(), 9);
+        blue->TileColor = TileColorType::Blue;
+        blue->isOptional = true;
+        return all;
+    };
+    Play(
+        "R G B\n"
+        "G R G");
+    Listen();
+    EXPECT_EQ(goal->GetObjectivesLeft(), 2);
+    EXPECT_EQ(goal->GetWinConditionColors(),
+              (std::vector{TileColorType::Red, TileColorType::Green, TileColorType::Blue}));
+    AbstractWinCondition* part = nullptr;
+    EXPECT_TRUE(goal->ContainsTileOf(Normal, TileColorType::Green, part));
+    EXPECT_EQ(part, green);
+    Remove(0, 0);
+    Remove(0, 1);
+    EXPECT_EQ(wins, 0);
+    Remove(1, 1);
+    EXPECT_EQ(wins, 1);
+}
+
+TEST_F(ConditionsTest, LeavingHalfWayRaisesNoProgress) {
+    const std::string board =
+        "R G R\n"
+        "G R G";
+    Play(std::vector{board, board});
+    Listen();
+    Remove(0, 0);
+    EXPECT_EQ(updates, 0);  // the goal of the second board, which isn't played yet
+    int elsewhere = 0;
+    AbstractWinCondition::OnConditionUpdatedStatic.Add(templates, [&](AbstractWinCondition*) { elsewhere++; });
+    Engine::DestroyNow(logic->LevelData->Host());
+    EXPECT_EQ(elsewhere, 0);
+    EXPECT_EQ(wins, 0);
+}
+
+TEST_F(ConditionsTest, OnlyWhatLeavesByItselfIsDropped) {
+    AddTemplate<RescueTile>('*', Types::TileType::DROPPER);
+    make = [](Engine::SceneObject* board) {
+        auto* drop = Engine::NewObject("Drop", board)->AddComponent<DropTileWinCondition>();
+        drop->MinDrops = 1;
+        return drop;
+    };
+    Play(
+        "* G *\n"
+        "G R G");
+    Listen();
+    Remove(0, 0);
+    EXPECT_EQ(wins, 0);
+    static_cast<RescueTile*>(Tile(0, 2))->IsSelfRemoved = true;
+    Remove(0, 2);
+    EXPECT_EQ(display, -1);
+    EXPECT_EQ(wins, 1);
+}
+
+TEST_F(ConditionsTest, LayersOfCellsCount) {
+    AddCellTemplate<LayeredBoardPiece>("LayeredBoardPiece", BoardPieceType::LAYER)->SetHealth(3);
+    cells[{0, 0}] = cells[{0, 1}] = "LayeredBoardPiece";
+    make = [](Engine::SceneObject* board) {
+        auto* layers = Engine::NewObject("Layers", board)->AddComponent<DestroyBoardPieceLayerWinCondition>();
+        layers->boardPieceType = BoardPieceType::LAYER;
+        layers->MinBoardPieceLayerToDestroy = 2;
+        layers->layerNum = 1;  // only the last one
+        return layers;
+    };
+    Play(
+        "R G B\n"
+        "G R G");
+    Listen();
+    for (int column = 0; column < 2; column++) {
+        Cell(0, column)->Destroy(logic, false, false);
+        EXPECT_EQ(goal->GetObjectivesLeft(), 2 - column);
+        Cell(0, column)->Destroy(logic, false, false);
+        EXPECT_EQ(goal->GetObjectivesLeft(), 1 - column);
+    }
+    EXPECT_EQ(wins, 1);
+}
+
+TEST_F(ConditionsTest, MovesRunOutOnceUntilMoreAreGranted) {
+    Load(
+        "R G\n"
+        "G R");
+    auto* moves = Board()->LoseCondition();
+    std::string told;
+    moves->OnNewMove.Add(moves, [&] { told += 'm'; });
+    moves->OnLoseChecked.Add(moves, [&] { told += 'L'; });
+    moves->UpdateCondition(2);
+    for (int i = 0; i < 3; i++) moves->NewMove();
+    EXPECT_EQ(told, "mmLm");
+    EXPECT_EQ(moves->GetLoseCondLeft(), 0);
+    moves->UpdateCondition(5);
+    EXPECT_EQ(moves->GetCurrentStatusString(), "Max Moves 5: 5");
+    for (int i = 0; i < 5; i++) moves->NewMove();
+    EXPECT_EQ(told, "mmLmmmmmmL");
+}
+
+TEST_F(ConditionsTest, TimeStandsStillInAPauseAndIsGivenAnew) {
+    prepare = [](BoardData* board) {
+        Engine::DestroyNow(board->LoseCondition()->Host());
+        Engine::NewObject("Time", board->Host())->AddComponent<TimeLoseCondition>()->MaxTime = 3;
+    };
+    Play(
+        "R G\n"
+        "G R");
+    auto* time = static_cast<TimeLoseCondition*>(Board()->LoseCondition());
+    int losses = 0;
+    time->OnLoseChecked.Add(time, [&] { losses++; });
+    Engine::Game::Frames(60);
+    time->Pause(true);
+    Engine::Game::Frames(600);
+    time->Pause(false);
+    EXPECT_NEAR(time->TimeLeft(), 2, 0.1f);
+    Engine::Game::Frames(60 * 3 + 10);
+    EXPECT_EQ(losses, 1);
+
+    logic->OnRestartGame();
+    time->Pause(false);
+    time->UpdateCondition(0);  // what a bought continue grants
+    EXPECT_EQ(time->GetLoseCondLeft(), 3);
+    Engine::Game::Frames(60);
+    EXPECT_EQ(losses, 1);
+    Engine::Game::Frames(60 * 3 + 10);
+    EXPECT_EQ(losses, 2);
+}
+
+TEST_F(ConditionsTest, ALevelThatIsStartedAgainAndAgainGetsEasier) {
+    Load(
+        "R G B Y\n"
+        "G R Y B");
+    auto* easing = Engine::NewObject("Easing")->AddComponent<DynamicDifficultyController>();
+    easing->data = Engine::CreateAsset<DynamicDiffucultyData>();
+    easing->data->DynamicDifficultyEnabled = true;
+    easing->Initialize(false);
+    Engine::Settings::Delete("RetriesLevelInfo0");
+    const auto weightOfGoal = [&] {
+        logic->OnStartGame();
+        Board()->ProbabilisticBoardController()->GetRandomTilePrefab(nullptr);
+        return Board()->ProbabilisticBoardController()->GetTileProbability(Normal, TileColorType::Red);
+    };
+    for (int start = 0; start < 3; start++) EXPECT_FLOAT_EQ(weightOfGoal(), 0.75f);  // by its share of the board
+    const int colors = Board()->Provider()->numMaxColors();
+    EXPECT_FLOAT_EQ(weightOfGoal(), 1.0f / float(colors) + 0.5f / 13 / 2);
+    easing->AddLevelRetry(99);
+    EXPECT_EQ(easing->GetLevelRetries(99)->nRetries, 0);  // another level begins anew
+}
+
+}  // namespace
+}  // namespace Gemvale::Core
