@@ -28,6 +28,16 @@ bool ReadPart(const Json& node, const char* key, T& value) {
     return true;
 }
 
+// An object that names no layer is on its parent's.
+void SpreadLayer(SceneObject* object) {
+    if (object->Layer() == 0) return;
+    for (SceneObject* child : object->Children()) {
+        if (child->Layer() != 0) continue;
+        child->SetLayer(object->Layer());
+        SpreadLayer(child);
+    }
+}
+
 }  // namespace
 
 TemplateReader::TemplateReader(std::string name, const std::string& text) : name(std::move(name)) {
@@ -40,7 +50,9 @@ TemplateReader::TemplateReader(std::string name, const std::string& text) : name
 
 TemplateReader::~TemplateReader() = default;
 
-bool TemplateReader::IsAsset() const { return root->contains("class"); }
+bool TemplateReader::IsAsset() const {
+    return root->contains("class");
+}
 
 void TemplateReader::Complain(const Json& place, const std::string& what) const {
     const auto line = lines.find(&place);
@@ -68,7 +80,8 @@ std::vector<SceneObject*> TemplateReader::MakeScene() {
 
 Object* TemplateReader::MakeAsset(const ClassInfo& wanted) {
     const auto named = root->find("class");
-    const ClassInfo* type = named != root->end() && named->is_string() ? Register::Find(named->get<std::string>()) : nullptr;
+    const ClassInfo* type =
+        named != root->end() && named->is_string() ? Register::Find(named->get<std::string>()) : nullptr;
     if (!type || !type->IsA(ClassOf<Asset>()) || type->IsAbstract()) {
         Complain(*root, "the class " + WriteJson(named == root->end() ? Json() : *named) + " is no kind of asset");
         return nullptr;
@@ -80,8 +93,8 @@ Object* TemplateReader::MakeAsset(const ClassInfo& wanted) {
 }
 
 SceneObject* TemplateReader::Build(const Json& node, SceneObject* object) {
-    static const char* const known[] = {"extends", "name",     "active", "layer",      "tag",     "position",
-                                        "rotation", "scale",   "components", "children", "remove", "comment"};
+    static const char* const known[] = {"extends",  "name",  "active",     "layer",    "tag",    "position",
+                                        "rotation", "scale", "components", "children", "remove", "comment"};
     if (!node.is_object()) {
         Complain(*root, "an object was expected, not " + WriteJson(node));
         return object ? object : Life::Make("?");
@@ -109,6 +122,7 @@ SceneObject* TemplateReader::Build(const Json& node, SceneObject* object) {
             const int layer = LayerIndex(text);
             if (layer < 0) Complain(node, "there is no layer \"" + text + "\"");
             object->SetLayer(std::max(layer, 0));
+            SpreadLayer(object);
         }
         bool active = true;
         if (ReadPart(node, "active", active)) object->SetActive(active);
@@ -182,6 +196,7 @@ void TemplateReader::ReadChildren(SceneObject* object, const Json& children) {
         SceneObject* child = Build(node, inherited);
         if (!inherited) Life::Adopt(object, child);
     }
+    SpreadLayer(object);
 }
 
 // "@" is the template's root, "@Panel/Icon" an object below it; in a scene the first name is a root's. Everything else

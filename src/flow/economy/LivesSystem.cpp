@@ -142,8 +142,8 @@ std::int64_t LivesSystem::TimeUntilNextDelivery() const {
     if (Lives() >= maxLives) return 0;
     const std::int64_t now = Now();
     const std::int64_t period = Ticks(rechargingSpeed);
-    // The first end of a period that isn't over, counted from when there were none.
-    const std::int64_t periods = std::max<std::int64_t>(0, (now - lastTimeEmpty + period - 1) / period);
+    // One that comes at this very moment is counted already.
+    const std::int64_t periods = now < lastTimeEmpty ? 0 : (now - lastTimeEmpty) / period + 1;
     return lastTimeEmpty + periods * period - now;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/ui/Canvas.h"
 #include "flow/popups/PopupBG.h"
+#include "services/GameObjectExtensions2.h"
 #include "services/MonoBehaviorExtensions.h"
 
 REGISTER_CLASS(PopupManager)
@@ -32,10 +33,15 @@ void PopupManager::OnDestroy() {
 }
 
 Popup* PopupManager::CreatePopupFromName(const std::string& name) {
-    if (const Engine::SceneObject* source = Engine::LoadTemplate("Popups/" + name))
-        return CreatePopupFromPrefab(source);
-    Engine::Log::Error("[DidaviZedera] Popup not found for key: " + name);
-    return nullptr;
+    const Engine::SceneObject* source = Engine::LoadTemplate("Popups/" + name);
+    if (!source) {
+        Engine::Log::Error("[DidaviZedera] Popup not found for key: " + name);
+        return nullptr;
+    }
+    Popup* popup = CreatePopupFromPrefab(source);
+    // Its template has the name of the frame that it extends.
+    if (popup) popup->Host()->SetName(name.substr(name.rfind('/') + 1));
+    return popup;
 }
 
 Popup* PopupManager::CreatePopupFromPrefab(const Engine::SceneObject* source) {
@@ -44,6 +50,7 @@ Popup* PopupManager::CreatePopupFromPrefab(const Engine::SceneObject* source) {
     Engine::SceneObject* copy = Engine::Instantiate(source, manager->Host());
     copy->SetLocalPosition({0, 0, 0});
     copy->SetLocalScale(1);
+    GameObjectExtensions2::ChangeLayerRecursively(copy, manager->Host()->Layer());
     return copy->Get<Popup>();
 }
 

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/Scene.h"
+#include "engine/drawing/Camera.h"
+#include "engine/input/Input.h"
+#include "services/ServicesTest.h"
+
+// A scene with a camera, popups and whatever objects a test adds to its interface.
+class FlowTest : public ServicesTest {
+protected:
+    void LoadScene(const std::string& elements = "") {
+        WriteContent("Scenes/Test.json", R"({"objects": [
+            {"name": "Events", "components": {"EventSystem": {}}},
+            {"name": "Camera", "position": [0, 0, -20], "components": {"Camera": {"orthographicSize": 9.6}}},
+            {"name": "Interface", "layer": "UI", "components": {"Canvas": {"order": -10}}, "children": [)" +
+                                             elements + R"(]},
+            {"name": "Popups", "extends": "UI/PopupManager"}]})");
+        Engine::LoadScene("Test");
+        Engine::Game::Frames(3);
+    }
+
+    static Engine::Vector2 PlaceOf(const Engine::SceneObject* object) {
+        return Engine::Vector2(Engine::MainCamera()->WorldToScreen(object->Position()));
+    }
+    static void Tap(const Engine::SceneObject* object) {
+        Engine::Input::SimulateTap(PlaceOf(object));
+        Engine::Game::Frames(3);
+    }
+    static void PressBack() {
+        Engine::Input::SimulateKey(Engine::Key::Escape);
+        Engine::Game::Frames(3);
+    }
+};

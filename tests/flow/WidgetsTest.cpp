@@ -1,0 +1,93 @@
+#include <cmath>
+
+#include "engine/Clock.h"
+#include "engine/ui/Text.h"
+#include "flow/FlowTest.h"
+#include "flow/uikit/FovFixer.h"
+#include "flow/uikit/UIAnimations.h"
+#include "flow/uikit/UICountdownText.h"
+#include "flow/uikit/UIProgressBar.h"
+#include "services/state/LocalizationManager.h"
+#include "services/state/PellwynBlackboard.h"
+
+namespace {
+
+using WidgetsTest = FlowTest;
+
+const std::string& TextOf(const char* path) {
+    return Engine::Find(path)->GetInChildren<Engine::Text>()->Content();
+}
+
+TEST_F(WidgetsTest, TheFrameStaysInViewWhateverTheWindow) {
+    LoadScene();
+    auto* camera = Engine::MainCamera();
+    camera->SetFieldOfView(60);
+    camera->SetAspect(16.0f / 9);
+    auto* fixer = camera->Host()->AddComponent<FovFixer>();
+    int changes = 0;
+    fixer->onFovChanged.Add(fixer, [&] { changes++; });
+    Engine::Game::Frames(2);
+    EXPECT_NEAR(fixer->OriginalFovH(), 75.18f, 0.01f);
+
+    struct Case {
+        float aspect;
+        ADJUST_MODE mode;
+        float fov;
+    };
+    for (const Case& one :
+         {Case{16.0f / 9, ADJUST_MODE::FIXED_MINIMUM, 60}, Case{1.25f, ADJUST_MODE::FIXED_MINIMUM, 63.25f},
+          Case{1.25f, ADJUST_MODE::FIXED_H, 60}, Case{16.0f / 9, ADJUST_MODE::FIXED_W, 46.83f}}) {
+        camera->SetAspect(one.aspect);
+        fixer->adjustMode = one.mode;
+        Engine::Game::Frames(2);
+        EXPECT_NEAR(camera->FieldOfView(), one.fov, 0.01f);
+        EXPECT_NEAR(camera->OrthographicSize(),
+                    9.6f * std::tan(glm::radians(one.fov / 2)) / std::tan(glm::radians(30.0f)), 0.01f);
+    }
+    EXPECT_EQ(changes, 4);
+}
+
+TEST_F(WidgetsTest, TextsFollowTheLanguageAndTheClock) {
+    LoadScene(R"({"name": "Loading", "components": {"Rect": {}, "Text": {}, "TextStyle": {"styleName": "Header"},
+                    "LocalizedText": {"key": " LOADING ", "uppercase": true}}},
+                 {"name": "Countdown", "components": {"Rect": {}, "Text": {}, "UICountdownText": {}}})");
+    EXPECT_EQ(TextOf("Interface/Loading"), "LOADING");
+    LocalizationManager::Instance()->LoadLanguage(SystemLanguage::Test);
+    EXPECT_EQ(TextOf("Interface/Loading"), "LOADING OH");
+    EXPECT_GT(Engine::Find("Interface/Loading")->Get<Engine::Text>()->ShadowColour().a, 0);
+
+    auto* countdown = Engine::Find("Interface/Countdown")->Get<UICountdownText>();
+    countdown->Init(PellwynBlackboard::NowLocal() + 65 * Engine::Clock::TicksPerSecond + 1000000);
+    EXPECT_EQ(TextOf("Interface/Countdown"), "01:05");
+    Engine::Game::RunFor(1.1f);
+    EXPECT_EQ(TextOf("Interface/Countdown"), "01:04");
+    countdown->SetEnabled(false);
+    Engine::Game::RunFor(5);
+    countdown->SetEnabled(true);
+    EXPECT_EQ(TextOf("Interface/Countdown"), "01:04");
+}
+
+TEST_F(WidgetsTest, PanelsAndBarsTellWhenTheyAreDone) {
+    LoadScene(
+        R"({"name": "Panel", "components": {"Rect": {}, "CanvasGroup": {}, "StateMachine": {"graph": "UI/ShowHide"},
+                    "UIAnimations": {}}}, {"name": "Bar", "extends": "UI/ProgressBar"})");
+    std::string told;
+    auto* panel = Engine::Find("Interface/Panel")->Get<UIAnimations>();
+    panel->PlayShowAnimation([&] { told += "shown "; });
+    Engine::Game::RunFor(0.1f);
+    panel->PlayHideAnimation([&] { told += "hidden "; });
+    Engine::Game::RunFor(0.5f);
+    EXPECT_EQ(told, "hidden ");
+
+    auto* bar = Engine::Find("Interface/Bar")->Get<UIProgressBar>();
+    bar->SetProgress(false, 0, 0);
+    EXPECT_EQ(TextOf("Interface/Bar"), "0%");
+    bar->SetProgress(true, 3, 4, [&] { told += "full "; });
+    Engine::Game::RunFor(0.6f);
+    EXPECT_EQ(TextOf("Interface/Bar"), "62%");
+    Engine::Game::RunFor(0.7f);
+    EXPECT_EQ(TextOf("Interface/Bar"), "75%");
+    EXPECT_EQ(told, "hidden full ");
+}
+
+}  // namespace
