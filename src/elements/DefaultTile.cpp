@@ -11,9 +11,9 @@
 #include "elements/View.h"
 #include "engine/Collider.h"
 #include "matching/BoardShuffleController.h"
+#include "matching/ComboMatchRuleTilesCombined.h"
 #include "matching/ControllerManager.h"
 #include "matching/MatchData.h"
-#include "matching/MatchRuleBase.h"
 
 namespace Gemvale::Core::BoardElement {
 
@@ -131,9 +131,8 @@ void DefaultTile::DetachFromBoard() {
 namespace {
 // Two special tiles that were joined go off; they are no match to the tiles beside them.
 bool IsMatch(const Finder::MatchData* match) {
-    static const Engine::ClassInfo* joined = Engine::Register::Find("ComboMatchRuleTilesCombined");
-    const Finder::MatchRuleBase* rule = match ? match->rule.Readable() : nullptr;
-    return match && !match->tiles.empty() && !(rule && joined && Engine::IsA(*rule, *joined));
+    return match && !match->tiles.empty() &&
+           !dynamic_cast<Finder::ComboMatchRuleTilesCombined*>(match->rule.Readable());
 }
 }  // namespace
 
