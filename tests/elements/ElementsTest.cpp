@@ -5,7 +5,6 @@
 #include "elements/LayeredBoardPiece.h"
 #include "elements/View.h"
 #include "engine/Register.h"
-#include "matching/MatchData.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -157,18 +156,14 @@ TEST_F(Elements, ATileMayEndInMidFall) {
 }
 
 TEST_F(Elements, AMatchTakesOneHealthFromABlockerBesideIt) {
-    // A second board is set up after the first one, and both hear of it.
-    Play(std::vector<std::string>(2, "R G B\nY O P"));
-    DefaultTile* blocker = Tile(1, 1);
+    // A second board is set up after the first one, and the cells of both hear of it.
+    Play(std::vector<std::string>(2, "R R G\nB Y R"));
+    const Engine::Ref<DefaultTile> blocker = Tile(1, 1);
     blocker->SetHealth(2);
     blocker->destructionByNearMatchDestroyed = true;
-    Board()->Host()->SetActive(false);
-    Board()->Host()->SetActive(true);
-
-    auto match = std::make_shared<MatchData>();
-    match->tiles = {Tile(0, 0), Tile(0, 1), Tile(0, 2)};
-    for (DefaultTile* tile : match->tiles) tile->destroyMatch = match;
-    for (DefaultTile* tile : match->tiles) tile->Destroy(nullptr, true, true);
+    EXPECT_TRUE(Swap({1, 2}, TileMoveDirection::Top));
+    Rest();
+    EXPECT_EQ(Picture(), "_ _ _\nB Y G");
     EXPECT_EQ(blocker->Health(), 1);
 }
 
