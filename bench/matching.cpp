@@ -17,6 +17,7 @@ namespace {
 
 MatchesFinderByTiles* MakeBoard(const std::function<TileColorType(int, int)>& colorAt) {
     Engine::Game::ResetAll();
+    Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
     auto* board = Engine::NewObject("Board")->AddComponent<BoardData>();
     Engine::NewObject("ConfigLevel", board->Host())->AddComponent<Data::ConfigLevel>()->CombosEnabled = true;
     board->SetNumRows(9);

@@ -15,6 +15,7 @@ class Matches : public TestBoard {
 protected:
     void SetUp() override {
         TestBoard::SetUp();
+        Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
         AddTemplate<ComboTileBase>('-', TileType::SPECIAL_ROW);
         AddTemplate<ComboTileBase>('|', TileType::SPECIAL_COLUMN);
         AddTemplate<ComboTileBase>('*', TileType::SPECIAL_BOMB);
@@ -127,23 +128,36 @@ INSTANTIATE_TEST_SUITE_P(All, Rewards,
                                          Reward{"R B Y\nG R R\nR G B\nR Y G", {0, 0}, TileMoveDirection::Bottom, '*'},
                                          Reward{"R R B\nR G Y\nB R G", {2, 1}, TileMoveDirection::Top, '^'}));
 
-// With or without something to make of them.
-TEST_F(Matches, TwoSpecialTilesCombineAndLetGoOfTheirCells) {
-    auto* rule = Rule<ComboMatchRuleTilesCombined>();
+TEST_F(Matches, SpecialTilesThatAreSwappedGoOffTogetherAndLetGoOfTheirCells) {
+    Play(
+        "G B P W\n"
+        "- | B W\n"
+        "Y B O K");
+    EXPECT_TRUE(Swap({1, 0}, TileMoveDirection::Right));
+    EXPECT_TRUE(Rest());
+    // A row and a column are gone.
+    const std::string left = Picture();
+    EXPECT_EQ(std::count(left.begin(), left.end(), '_'), 6) << left;
+    ExpectNothingHeld();
+}
+
+TEST_F(Matches, SpecialTilesCanBecomeAnotherOne) {
     ComboTilesResult toBomb;
     toBomb.tilesTypeToCombine = {TileType::SPECIAL_COLUMN, TileType::SPECIAL_ROW};
     toBomb.tileTypeResult = TileType::SPECIAL_BOMB;
-    toBomb.delayToUnlockSources = 0.5f;
-    rule->listComboTilesCombination = {toBomb};
-    Play(
-        "G B G\n"
-        "- | B\n"
-        "G B *");
-    EXPECT_TRUE(Swap({1, 0}, TileMoveDirection::Right));
+    Rule<ComboMatchRuleTilesCombined>()->listComboTilesCombination = {toBomb};
+    Play("G - | G");
+    EXPECT_TRUE(Swap({0, 1}, TileMoveDirection::Right));
     EXPECT_TRUE(Rest());
-    ASSERT_EQ(specials.size(), 1u);
-    EXPECT_EQ(specials[0].second, '*');
-    EXPECT_EQ(Picture().find_first_of("-|"), std::string::npos) << Picture();
+    EXPECT_EQ(Picture(), "G _ * G");
+    ExpectNothingHeld();
+}
+
+TEST_F(Matches, SpecialTilesWithoutACombinationGoOffAlone) {
+    Play("G ^ # G");
+    EXPECT_TRUE(Swap({0, 1}, TileMoveDirection::Right));
+    EXPECT_TRUE(Rest());
+    EXPECT_EQ(Picture(), "G _ _ G");
     ExpectNothingHeld();
 }
 
@@ -182,15 +196,21 @@ TEST_F(Matches, MovesAreFoundWithoutAnybodyNoticing) {
     EXPECT_EQ(changes, 0);
     Board()->ApplyActionToAll([](Match3BoardPiece* piece) { EXPECT_EQ(piece->Tile()->BoardPiece(), piece); });
 
-    // Four reds can be lined up from above, three from the right.
-    ASSERT_EQ(found.size(), 2u);
-    EXPECT_EQ(found[0]->tile, Tile(0, 3));
-    EXPECT_EQ(found[0]->tileMovement, TileMoveDirection::Bottom);
-    EXPECT_EQ(found[0]->GetBestMatch()->rule->Name(), "LineOfFour");
-    EXPECT_EQ(found[1]->tile, Tile(1, 4));
-    EXPECT_EQ(found[1]->tileMovement, TileMoveDirection::Left);
+    const struct {
+        DefaultTile* tile;
+        TileMoveDirection way;
+        const char* rule;
+    } expected[] = {{Tile(0, 3), TileMoveDirection::Bottom, "LineOfFour"},
+                    {Tile(1, 0), TileMoveDirection::Right, "Points"},
+                    {Tile(1, 4), TileMoveDirection::Left, "Points"}};
+    ASSERT_EQ(found.size(), std::size(expected));
+    for (std::size_t i = 0; i < found.size(); i++) {
+        EXPECT_EQ(found[i]->tile, expected[i].tile);
+        EXPECT_EQ(found[i]->tileMovement, expected[i].way);
+        EXPECT_EQ(found[i]->GetBestMatch()->rule->Name(), expected[i].rule);
+    }
     EXPECT_EQ(moves->GetFirstPossibleMatch()->tile, Tile(0, 3));
-    EXPECT_EQ(moves->GetBestPossibleMatch()->tile, Tile(1, 4));
+    EXPECT_EQ(moves->GetBestPossibleMatch()->tile, Tile(1, 0));
 }
 
 TEST_F(Matches, ABoardWithoutMovesHasNone) {
