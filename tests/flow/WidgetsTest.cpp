@@ -6,6 +6,7 @@
 #include "flow/uikit/FovFixer.h"
 #include "flow/uikit/UIAnimations.h"
 #include "flow/uikit/UICountdownText.h"
+#include "flow/uikit/UIHelpShiftButton.h"
 #include "flow/uikit/UIProgressBar.h"
 #include "services/state/LocalizationManager.h"
 #include "services/state/PellwynBlackboard.h"
@@ -88,6 +89,27 @@ TEST_F(WidgetsTest, PanelsAndBarsTellWhenTheyAreDone) {
     Engine::Game::RunFor(0.7f);
     EXPECT_EQ(TextOf("Interface/Bar"), "75%");
     EXPECT_EQ(told, "hidden full ");
+}
+
+TEST_F(WidgetsTest, TheHelpButtonCountsUnreadAnswers) {
+    PellwynBlackboard::Instance()->savegame.currentChapter = 3;
+    PellwynBlackboard::Instance()->savegame.Save();
+    LoadScene(
+        R"({"name": "Help", "components": {"UIHelpShiftButton": {"goAlert": "@Interface/Help/Badge"}}, "children": [
+                    {"name": "Badge", "components": {"Rect": {}, "Text": {}}}]},
+                 {"name": "Desk", "components": {"PellwynHelpShiftManager": {}}})");
+    auto* desk = HelpShiftManager::Instance();
+    const auto* badge = Engine::Find("Interface/Help")->Find("Badge");
+    EXPECT_FALSE(badge->ActiveSelf());
+    desk->didReceiveUnreadMessagesCount("3");
+    EXPECT_TRUE(badge->ActiveSelf());
+    EXPECT_EQ(TextOf("Interface/Help"), "3");
+    desk->didReceiveUnreadMessagesCount("many");
+    EXPECT_EQ(desk->CurrentUnreadMesssages(), 3);
+    EXPECT_FALSE(HelpShiftManager::NeedInitializeOnAwake());
+    desk->ShowConversation();
+    EXPECT_FALSE(badge->ActiveSelf());
+    EXPECT_TRUE(HelpShiftManager::NeedInitializeOnAwake());
 }
 
 }  // namespace
