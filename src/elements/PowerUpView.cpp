@@ -1,0 +1,17 @@
+#include "elements/PowerUpView.h"
+
+#include "elements/AbstractPowerUp.h"
+
+namespace Gemvale::Core::BoardComponent {
+
+REGISTER_CLASS(PowerUpView)
+
+void PowerUpView::Init(AbstractPowerUp* powerUp) {
+    if (powerUp) owner = powerUp;
+}
+
+void PowerUpView::Use(Engine::Action endCallback) {
+    endCallback();
+}
+
+}  // namespace Gemvale::Core::BoardComponent
