@@ -4,6 +4,7 @@
 #include "elements/PowerUpView.h"
 #include "engine/Format.h"
 #include "engine/Scene.h"
+#include "engine/drawing/Sprite.h"
 #include "services/AssetPath.h"
 #include "services/state/LocalizationManager.h"
 #include "services/state/PellwynBlackboard.h"

@@ -1,6 +1,7 @@
 #include "elements/PowerUpView.h"
 
 #include "elements/AbstractPowerUp.h"
+#include "engine/Register.h"
 
 namespace Gemvale::Core::BoardComponent {
 
