@@ -4,6 +4,7 @@
 
 #include "board/ConfigurationSets.h"
 #include "core/Debug.h"
+#include "engine/Register.h"
 #include "engine/Scene.h"
 
 namespace Gemvale::Core::Controller {
