@@ -81,6 +81,40 @@ TEST_F(Matches, ALineGoesAndTheCascadeRunsOut) {
     ExpectNothingHeld();
 }
 
+// A hundred moves on a board that refills itself, with special tiles going off among them.
+TEST_F(Matches, ALongGameNeverGetsStuck) {
+    options.spawners = true;
+    options.moves = 1000;
+    for (const auto& [letter, tile] : tileTemplates) {
+        if (tile->TileType() == TileType::NORMAL) continue;
+        tile->destroyEffectPrefab = Engine::LoadTemplate("Gemvale/Prefabs/Effects/CombinedCross");
+    }
+    std::string picture;
+    for (int i = 0; i < 72; i++) picture += {"RGBYP"[Engine::Random::Int(0, 5)], i % 8 == 7 ? '\n' : ' '};
+    Play(picture);
+    ASSERT_TRUE(Rest());
+    auto* moves = Engine::FindFirst<PossibleMatchesController>();
+    for (int move = 0; move < 100 && !HasFailure(); move++) {
+        const std::string before = Picture();
+        SCOPED_TRACE("Move " + std::to_string(move) + " on\n" + before);
+        const std::size_t special = before.find_first_of("-|*#^") / 2;
+        if (special < 72 && move % 3 == 0) {
+            logic->TryToMoveTile(Tile(int(special) / 8, int(special) % 8),
+                                 TileMoveDirection(Engine::Random::Int(0, 4)));
+        } else {
+            const auto next = moves->GetRandomPossibleMatch();
+            ASSERT_TRUE(next);
+            EXPECT_TRUE(logic->TryToMoveTile(next->tile, next->tileMovement));
+        }
+        Rest();
+        EXPECT_EQ(Picture().find('_'), std::string::npos) << Picture();
+        EXPECT_EQ(Found(finder), "");
+        ExpectNothingHeld();
+    }
+    EXPECT_GT(specials.size(), 10u);
+    EXPECT_EQ(log.Errors(), 0);
+}
+
 struct Shape {
     const char* picture;
     const char* matches;
