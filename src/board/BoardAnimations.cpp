@@ -14,7 +14,9 @@ REGISTER_CLASS(BoardAnimations)
 
 namespace {
 
-DefaultTile* TileOf(Match3BoardPiece* cell) { return cell ? cell->Tile() : nullptr; }
+DefaultTile* TileOf(Match3BoardPiece* cell) {
+    return cell ? cell->Tile() : nullptr;
+}
 
 // Whether a tile may leave this cell, or another one come to it.
 bool IsFree(const Match3BoardPiece* cell) {
@@ -126,7 +128,8 @@ void BoardAnimations::MoveTileForCombo(DefaultTile* tile, Match3BoardPiece* resu
 }
 
 // The rule that waits for its tiles is also told of one that was lost on the way.
-Engine::Routine BoardAnimations::GatherTile(Engine::Ref<DefaultTile> tile, Cell resultPiece, Engine::Action OnComplete) {
+Engine::Routine BoardAnimations::GatherTile(Engine::Ref<DefaultTile> tile, Cell resultPiece,
+                                            Engine::Action OnComplete) {
     if (tile && resultPiece) {
         Engine::ScaleTo(tile->Host(), 0.2f, moveTimeForCombineTile);
         co_await Engine::MoveWorld(tile->Host(), resultPiece->Host()->Position(), moveTimeForCombineTile)

@@ -8,8 +8,8 @@
 
 namespace Gemvale::Core {
 
-// Moves the pictures of tiles that are swapped or joined. The grid itself is changed by the caller, when it hears that the
-// movement has ended.
+// Moves the pictures of tiles that are swapped or joined. The grid itself is changed by the caller, when it hears that
+// the movement has ended.
 class BoardAnimations : public Engine::Component {
 public:
     using AnimFinished = Engine::Callback<BoardAnimations*, Match3BoardPiece*, Match3BoardPiece*, bool>;

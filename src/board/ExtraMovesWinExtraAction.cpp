@@ -25,8 +25,10 @@ bool IsSpecial(const DefaultTile* tile) {
         case Types::TileType::SPECIAL_ROW:
         case Types::TileType::SPECIAL_COLUMN:
         case Types::TileType::SPECIAL_BOMB:
-        case Types::TileType::SPECIAL_BOMB_COLOR: return true;
-        default: return false;
+        case Types::TileType::SPECIAL_BOMB_COLOR:
+            return true;
+        default:
+            return false;
     }
 }
 
@@ -39,7 +41,8 @@ void ExtraMovesWinExtraAction::Init() {
 }
 
 bool ExtraMovesWinExtraAction::IsValid(AbstractLoseCondition* loseCondition) {
-    return loseCondition && (Engine::As<MoveLoseCondition>(loseCondition) || Engine::As<TimeLoseCondition>(loseCondition));
+    return loseCondition &&
+           (Engine::As<MoveLoseCondition>(loseCondition) || Engine::As<TimeLoseCondition>(loseCondition));
 }
 
 int ExtraMovesWinExtraAction::GetTilesToSpawnCount(AbstractLoseCondition* loseCondition) {
@@ -93,7 +96,8 @@ Engine::Routine ExtraMovesWinExtraAction::DoActionsCoroutine() {
     }
 
     const bool waitForBoard = WaitForStableBoardToFinish && !TilesToDestroy.empty();
-    if (waitForBoard) StabilityChecker::Instance()->OnStableBoard.Add(this, &ExtraMovesWinExtraAction::HandleOnStableBoard);
+    if (waitForBoard)
+        StabilityChecker::Instance()->OnStableBoard.Add(this, &ExtraMovesWinExtraAction::HandleOnStableBoard);
     while (!TilesToDestroy.empty()) {
         const Engine::Ref<DefaultTile> tile = TilesToDestroy.front();
         if (tile && !tile->IsDestroying()) {

@@ -69,7 +69,9 @@ T* FindController(Engine::Ref<T>& known) {
 
 // The scene's part.
 
-void Match3BoardGameLogic::OnCreate() { Init(); }
+void Match3BoardGameLogic::OnCreate() {
+    Init();
+}
 
 void Match3BoardGameLogic::Init() {
     LoadControllers();
@@ -77,7 +79,8 @@ void Match3BoardGameLogic::Init() {
     boardAnimations = Get<BoardAnimations>();
     if (!MatchesFinder) MatchesFinder = Engine::FindFirst<AbstractMatchesFinder>();
     if (ControllerManager::IsInstanceValid()) {
-        if (auto* moves = ControllerManager::Instance()->GetController<PossibleMatchesController>()) moves->Initialize(true);
+        if (auto* moves = ControllerManager::Instance()->GetController<PossibleMatchesController>())
+            moves->Initialize(true);
     }
     if (!MatchesUndoer) MatchesUndoer = Engine::FindFirst<Finder::MatchesUndoer>();
     if (!MatchesUndoer) {
@@ -104,7 +107,8 @@ void Match3BoardGameLogic::OnUpdate() {
 
 void Match3BoardGameLogic::OnDestroy() {
     Singleton::OnDestroy();
-    Match3BoardElement::OnAnyElementSelected.Remove(this, &Match3BoardGameLogic::Match3BoardElement_OnAnyElementSelected);
+    Match3BoardElement::OnAnyElementSelected.Remove(this,
+                                                    &Match3BoardGameLogic::Match3BoardElement_OnAnyElementSelected);
     StopCurrentBoard();
     Destroying();
 }
@@ -112,13 +116,17 @@ void Match3BoardGameLogic::OnDestroy() {
 BoardData* Match3BoardGameLogic::CurrentBoardData() const {
     return currentBoardData ? static_cast<BoardData*>(currentBoardData) : FirstBoardData();
 }
-void Match3BoardGameLogic::SetCurrentBoardData(BoardData* value) { currentBoardData = value; }
+void Match3BoardGameLogic::SetCurrentBoardData(BoardData* value) {
+    currentBoardData = value;
+}
 
 BoardData* Match3BoardGameLogic::FirstBoardData() const {
     return TotalBoardCount() > 0 ? LevelData->BoardDatas().front() : nullptr;
 }
 
-int Match3BoardGameLogic::TotalBoardCount() const { return LevelData ? int(LevelData->BoardDatas().size()) : 0; }
+int Match3BoardGameLogic::TotalBoardCount() const {
+    return LevelData ? int(LevelData->BoardDatas().size()) : 0;
+}
 
 int Match3BoardGameLogic::CurrentBoardCount() {
     return MultiboardController() ? MultiboardController()->CurrentBoardCount() : 1;
@@ -130,7 +138,9 @@ AbstractLoseCondition* Match3BoardGameLogic::CurrentLoseCondition() const {
     return IsGlobalLoseCondition() ? LevelData->GlobalLoseCondition() : board->LoseCondition();
 }
 
-bool Match3BoardGameLogic::IsGlobalLoseCondition() const { return LevelData && LevelData->GlobalLoseCondition(); }
+bool Match3BoardGameLogic::IsGlobalLoseCondition() const {
+    return LevelData && LevelData->GlobalLoseCondition();
+}
 
 AbstractWinCondition* Match3BoardGameLogic::CurrentWinCondition() const {
     const BoardData* board = CurrentBoardData();
@@ -144,9 +154,15 @@ const std::vector<Engine::Ref<AbstractWinCondition>>& Match3BoardGameLogic::Mult
     return multiWinCondition;
 }
 
-MultiboardController* Match3BoardGameLogic::MultiboardController() { return FindController(multiboardController); }
-BoardShuffleController* Match3BoardGameLogic::BoardShuffleController() { return FindController(boardShuffleController); }
-EffectsController* Match3BoardGameLogic::EffectsController() { return FindController(effectsController); }
+MultiboardController* Match3BoardGameLogic::MultiboardController() {
+    return FindController(multiboardController);
+}
+BoardShuffleController* Match3BoardGameLogic::BoardShuffleController() {
+    return FindController(boardShuffleController);
+}
+EffectsController* Match3BoardGameLogic::EffectsController() {
+    return FindController(effectsController);
+}
 
 WallsController* Match3BoardGameLogic::WallsController() const {
     const BoardData* board = CurrentBoardData();
@@ -154,7 +170,9 @@ WallsController* Match3BoardGameLogic::WallsController() const {
 }
 
 namespace {
-const ConfigLevel* ConfigOf(const BoardData* board) { return board ? board->ConfigLevel() : nullptr; }
+const ConfigLevel* ConfigOf(const BoardData* board) {
+    return board ? board->ConfigLevel() : nullptr;
+}
 }  // namespace
 
 bool Match3BoardGameLogic::BoardPieceSideMovesEnabled() const {
@@ -380,12 +398,17 @@ void Match3BoardGameLogic::SetPauseResumeGame(bool isEnabled) {
     if (isEnabled) StabilityChecker::Instance()->Check();
 }
 
-std::string Match3BoardGameLogic::GetLevelType() const { return LevelData ? LevelData->GetLevelType() : ""; }
+std::string Match3BoardGameLogic::GetLevelType() const {
+    return LevelData ? LevelData->GetLevelType() : "";
+}
 
-AbstractWinCondition* Match3BoardGameLogic::GetWinCondition() { return CurrentWinCondition(); }
+AbstractWinCondition* Match3BoardGameLogic::GetWinCondition() {
+    return CurrentWinCondition();
+}
 
 void Match3BoardGameLogic::Match3BoardElement_OnAnyElementSelected(Match3BoardElement* element, bool selected) {
-    const auto known = std::find(SelectedElements.begin(), SelectedElements.end(), Engine::Ref<Match3BoardElement>(element));
+    const auto known =
+        std::find(SelectedElements.begin(), SelectedElements.end(), Engine::Ref<Match3BoardElement>(element));
     if (selected && known == SelectedElements.end()) {
         SelectedElements.push_back(element);
     } else if (!selected && known != SelectedElements.end()) {
@@ -419,18 +442,21 @@ Engine::Routine Match3BoardGameLogic::CheckMatchesCoroutine(Engine::Ref<DefaultT
         column.push_back(other);
         isMoving |= other->IsMoving();
     });
-    if (!isMoving && !MatchesFinder->FindMatchesFromTiles(column, false).empty()) MatchesFinder->DestroyAllMatches(true);
+    if (!isMoving && !MatchesFinder->FindMatchesFromTiles(column, false).empty())
+        MatchesFinder->DestroyAllMatches(true);
 }
 
 // Moves of the player.
 
 namespace {
-bool CanBeTouched(const DefaultTile* tile) { return tile->cachedCollider && tile->cachedCollider->Enabled(); }
+bool CanBeTouched(const DefaultTile* tile) {
+    return tile->cachedCollider && tile->cachedCollider->Enabled();
+}
 
 // Held, on its way, or going.
 bool IsOccupied(const DefaultTile* tile) {
-    return tile->IsLocked() || tile->IsMoving() || tile->IsSwitching() || tile->movedByInput || tile->IsTileCombining() ||
-           tile->IsDestroying() || tile->IsRetained();
+    return tile->IsLocked() || tile->IsMoving() || tile->IsSwitching() || tile->movedByInput ||
+           tile->IsTileCombining() || tile->IsDestroying() || tile->IsRetained();
 }
 }  // namespace
 
@@ -497,7 +523,9 @@ bool IsIntact(const Match3BoardPiece* cell) {
     return cell && (!tile || (!tile->IsDestroying() && tile->BoardPiece() == cell));
 }
 
-bool GoesOffOnSwitch(const ComboTileBase* special) { return special && special->destroyOnSwitch; }
+bool GoesOffOnSwitch(const ComboTileBase* special) {
+    return special && special->destroyOnSwitch;
+}
 
 void EndSwitch(DefaultTile* tile) {
     if (tile->IsDestroying()) return;
@@ -507,7 +535,9 @@ void EndSwitch(DefaultTile* tile) {
     tile->SetIsMoving(false);
 }
 
-void ForgetInput(DefaultTile* tile) { tile->movedByInput = tile->tileMovedByUser = false; }
+void ForgetInput(DefaultTile* tile) {
+    tile->movedByInput = tile->tileMovedByUser = false;
+}
 
 }  // namespace
 
@@ -601,7 +631,9 @@ bool Match3BoardGameLogic::TryToTapTile(DefaultTile* srcTile) {
 
 // End of a level.
 
-void Match3BoardGameLogic::IncrementCanWinLoseGame(Engine::Object* incrementer) { incrementList.push_back(incrementer); }
+void Match3BoardGameLogic::IncrementCanWinLoseGame(Engine::Object* incrementer) {
+    incrementList.push_back(incrementer);
+}
 
 void Match3BoardGameLogic::DecrementCanWinLoseGame(Engine::Object* incrementer) {
     const auto held = std::find(incrementList.begin(), incrementList.end(), Engine::Ref<Engine::Object>(incrementer));
@@ -623,7 +655,8 @@ std::string Match3BoardGameLogic::DumpLocks() {
         board->ApplyActionToAll([&text](Match3BoardPiece* cell) {
             if (!cell) return;
             if (cell->HasPendingTileToSpawn()) text += "has a tile to come: " + cell->ToText() + "\n";
-            if (cell->Tile() && cell->Tile()->HasPendingAction()) text += "has something to do: " + cell->Tile()->ToText() + "\n";
+            if (cell->Tile() && cell->Tile()->HasPendingAction())
+                text += "has something to do: " + cell->Tile()->ToText() + "\n";
         });
     }
     return text;
@@ -638,8 +671,12 @@ void Match3BoardGameLogic::OnWinChecked() {
     }
 }
 
-void Match3BoardGameLogic::OnLoseChecked() { FinishGame(false); }
-void Match3BoardGameLogic::FinishGame(bool win) { Engine::StartRoutine(this, ManageGameEnd(win)); }
+void Match3BoardGameLogic::OnLoseChecked() {
+    FinishGame(false);
+}
+void Match3BoardGameLogic::FinishGame(bool win) {
+    Engine::StartRoutine(this, ManageGameEnd(win));
+}
 
 Engine::Routine Match3BoardGameLogic::ManageGameEnd(bool hasWin) {
     if (isGameOver || !LevelData) co_return;
@@ -690,8 +727,8 @@ bool Match3BoardGameLogic::CanFinishBoard() {
     if (!board) return true;
     bool isSpawning = false;
     board->ApplyActionToAll([&](Match3BoardPiece* cell) { isSpawning |= cell && cell->HasPendingTileToSpawn(); });
-    return !isSpawning && !CheckAnyTilePendingAction() && StabilityChecker::Instance()->IsStable() && EffectsController() &&
-           !EffectsController()->IsRunningEffects() && !LockChecker::Instance()->IsLocked();
+    return !isSpawning && !CheckAnyTilePendingAction() && StabilityChecker::Instance()->IsStable() &&
+           EffectsController() && !EffectsController()->IsRunningEffects() && !LockChecker::Instance()->IsLocked();
 }
 
 bool Match3BoardGameLogic::CheckAnyTilePendingAction() {
@@ -720,7 +757,9 @@ void Match3BoardGameLogic::LoseGame() {
     if (isGameOver) SetBoardEnabledState(false, stopSpawnWhenLoseGame);
 }
 
-bool Match3BoardGameLogic::HasWinExtraActions() const { return bool(WinExtraActionToDo); }
+bool Match3BoardGameLogic::HasWinExtraActions() const {
+    return bool(WinExtraActionToDo);
+}
 
 void Match3BoardGameLogic::ExecuteWinExtraAction(Engine::Action onFinish) {
     ExecuteExtraActionToDo(WinExtraActionToDo, std::move(onFinish));

@@ -23,7 +23,9 @@ void WinExtraAction::StartActions(Finished onWinExtraActionFinishedCallback) {
     DoActions(onWinExtraActionFinishedCallback);
 }
 
-void WinExtraAction::DoActions(Finished) { Finish(FinishCallback); }
+void WinExtraAction::DoActions(Finished) {
+    Finish(FinishCallback);
+}
 
 void WinExtraAction::Finish(Finished callback) {
     callback(this);

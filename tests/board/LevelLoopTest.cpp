@@ -1,6 +1,7 @@
 // A level as it is played: swaps, cascades, boards that follow each other, and how it ends.
 #include "TestBoard.h"
 #include "board/ExtraMovesWinExtraAction.h"
+#include "board/GameManager.h"
 #include "board/TimeLoseCondition.h"
 #include "engine/Register.h"
 #include "matching/MultiboardController.h"
@@ -13,9 +14,10 @@ using Direction = TileMoveDirection;
 class LevelLoop : public TestBoard {
 protected:
     // No ready match; the first tile downwards makes one, the last one anywhere does not.
-    static constexpr const char* Quiet = "R G B Y\n"
-                                         "G R R B\n"
-                                         "B Y G R";
+    static constexpr const char* Quiet =
+        "R G B Y\n"
+        "G R R B\n"
+        "B Y G R";
 
     // Everything that the level tells, in order.
     void Listen() {
@@ -38,8 +40,8 @@ protected:
     void AddBonusPhase() {
         auto* phase = Engine::NewObject("Bonus")->AddComponent<ExtraMovesWinExtraAction>();
         phase->TileSpawnRule = std::make_shared<TileSpawnRule>();
-        phase->TileSpawnRule->ruleEntries = {RuleEntry(Types::TileType::SPECIAL_ROW, TileColorType::None,
-                                                       ColorSelectionMethod{}, false)};
+        phase->TileSpawnRule->ruleEntries = {
+            RuleEntry(Types::TileType::SPECIAL_ROW, TileColorType::None, ColorSelectionMethod{}, false)};
         phase->TileSpawnRule->ruleEntries[0].randomType = false;
         logic->WinExtraActionToDo = phase;
     }
@@ -70,9 +72,10 @@ TEST_F(LevelLoop, ASwapWithoutAMatchReturnsAndOneWithAMatchCostsAMove) {
     EXPECT_FALSE(Swap({0, 0}, Direction::Top)) << "over the edge";
     EXPECT_TRUE(Swap({0, 0}, Direction::Bottom));
     Rest();
-    EXPECT_EQ(Picture(), "_ _ _ Y\n"
-                         "G G B B\n"
-                         "B Y G R");
+    EXPECT_EQ(Picture(),
+              "_ _ _ Y\n"
+              "G G B B\n"
+              "B Y G R");
     EXPECT_EQ(Said(), Words{});
     EXPECT_EQ(MovesLeft(), 19);
     ExpectEverybodyFree();
@@ -82,14 +85,16 @@ TEST_F(LevelLoop, ASwapWithoutAMatchReturnsAndOneWithAMatchCostsAMove) {
 }
 
 TEST_F(LevelLoop, MatchesThatFallTogetherGoToo) {
-    Play("G Y G P\n"
-         "P B B R\n"
-         "B R R Y");
+    Play(
+        "G Y G P\n"
+        "P B B R\n"
+        "B R R Y");
     EXPECT_TRUE(Swap({1, 3}, Direction::Bottom));
     Rest();
-    EXPECT_EQ(Picture(), "_ _ _ _\n"
-                         "G _ _ P\n"
-                         "P Y G Y");
+    EXPECT_EQ(Picture(),
+              "_ _ _ _\n"
+              "G _ _ P\n"
+              "P Y G Y");
     EXPECT_EQ(MovesLeft(), 19);
     ExpectEverybodyFree();
 }
@@ -202,11 +207,12 @@ TEST_F(LevelLoop, ALevelEndsOnlyWhenEverythingIsAtRest) {
 
 TEST_F(LevelLoop, AfterALossThePlayerGetsExactlyWhatWasBought) {
     options.moves = 1;
-    Play("R G B Y R G\n"
-         "G R R B G B\n"
-         "B Y G R O P\n"
-         "G P O Y P O\n"
-         "P B G O B G");
+    Play(
+        "R G B Y R G\n"
+        "G R R B G B\n"
+        "B Y G R O P\n"
+        "G P O Y P O\n"
+        "P B G O B G");
     Listen();
     const auto play = [this] {
         // Any swap that matches; a search as a player's eye does it.
@@ -343,6 +349,27 @@ TEST_F(LevelLoop, AMissingLevelIsGivenUp) {
     EXPECT_FALSE(logic->LevelData);
     EXPECT_FALSE(logic->IsReady());
     EXPECT_EQ(Engine::AllRoots().size(), roots);
+}
+
+TEST_F(LevelLoop, PlaysWithoutTheGameAroundIt) {
+    MakeScene();
+    loader->build = [this] { return MakeLevel({Quiet}); };
+    auto* manager = Engine::NewObject("Manager")->AddComponent<GameManager>();
+    std::vector<int> left;
+    bool won = false;
+    manager->OnRemainingMovesChanged.Add(manager, [&left](int moves) { left.push_back(moves); });
+    manager->OnGameOverWin.Add(manager, [&won] { won = true; });
+    Engine::Game::RunFor(1);
+    ASSERT_TRUE(Swap({0, 0}, Direction::Bottom));
+    Rest();
+    EXPECT_EQ(left, std::vector{19});
+    Goal()->Reach();
+    Engine::Game::RunFor(1);
+    EXPECT_TRUE(won);
+
+    for (const auto& [score, stars] : std::map<float, int>{{4999.9f, 0}, {5000, 1}, {19999, 2}, {20000, 3}}) {
+        EXPECT_EQ(manager->CalculateStars(score), stars) << score;
+    }
 }
 
 }  // namespace
