@@ -11,7 +11,7 @@ class ButtonsTest : public FlowTest {
 protected:
     void Load(const std::string& more = "") {
         LoadScene(R"({"name": "BtnPlay", "extends": "UI/ButtonGreen", "components": {"UIButtonClick": {})" + more +
-                  R"(}}, {"name": "Ring", "extends": "UI/LongPressRing"})");
+                  R"(}}, {"name": "Ring", "extends": "UI/LongPressRing", "components": {"Rect": {"offset": [300, 0]}}})");
         button = Engine::Find("Interface/BtnPlay");
         UIButtonClick::onAnyButtonClick.Add(button,
                                             [this](const std::string& id, UIButtonClick*) { heard += id + " "; });
@@ -107,6 +107,7 @@ TEST_F(ButtonsTest, HoldingFillsTheRingAndATapIsAClick) {
 
     hold(0.5f);
     EXPECT_TRUE(ring->ActiveSelf());
+    EXPECT_NEAR(PlaceOf(ring).x, PlaceOf(button).x, 1);
     EXPECT_NEAR(ring->Find("Fill")->Get<Engine::Image>()->FillAmount(), 0.5f, 0.05f);
     release();
     EXPECT_EQ(std::exchange(phases, ""), "started cancelled ");

@@ -6,6 +6,7 @@
 #include "engine/animation/StateMachine.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "flow/uikit/UIAnimations.h"
 #include "flow/uikit/UIButtonClick.h"
@@ -102,6 +103,10 @@ void UILongPressScale::OnEnded(UILongPress* press) {
 void LongPressFeedback::OnCreate() {
     rootPivot = Host()->Find("Pivot");
     if (rootPivot) rootPivot->SetActive(false);
+    if (cam) return;
+    // Without one of its own, the camera that shows it.
+    const auto* canvas = GetInParents<Engine::Canvas>();
+    cam = canvas ? canvas->RootCanvas().Camera() : Engine::MainCamera();
 }
 
 void LongPressFeedback::OnEnable() {
