@@ -263,8 +263,10 @@ protected:
 
     char LetterOf(Match3BoardPiece* cell) const {
         if (!cell || cell->IsEmpty()) return '.';
-        const DefaultTile* tile = cell->Tile();
-        if (!tile) return '_';
+        return cell->Tile() ? LetterOf(cell->Tile()) : '_';
+    }
+
+    char LetterOf(const DefaultTile* tile) const {
         for (const auto& [letter, known] : tileTemplates) {
             if (known->TileType() == tile->TileType() && known->TileColor() == tile->TileColor()) return letter;
         }
