@@ -1,15 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/Match3BoardRenderer.h"
-#include "elements/DefaultBoardPiece.h"
-#include "elements/DefaultTile.h"
+#include "BareBoard.h"
 #include "elements/Move.h"
-#include "engine/Game.h"
-#include "engine/Scene.h"
 #include "engine/Time.h"
-#include "matching/ControllerManager.h"
 #include "matching/MoveController.h"
 
 // What one fixed step of a board costs in which every tile falls.
@@ -24,34 +17,15 @@ void FullBoardFalls(benchmark::State& state) {
     Engine::Game::ResetAll();
     auto* controllers = ControllerManager::Instance();
     controllers->RegisterController(Engine::NewObject("MoveController")->AddComponent<MoveController>());
-    Engine::SceneObject* object = Engine::NewObject("Board");
-    auto* board = object->AddComponent<BoardData>();
-    object->AddComponent<Match3BoardRenderer>();
-    board->SetNumRows(Rows);
-    board->SetNumColumns(Columns);
-    board->CreateGrid();
-    for (int row = 0; row < Rows; row++) {
-        for (int column = 0; column < Columns; column++) {
-            auto* cell = Engine::NewObject("Cell", object)->AddComponent<DefaultBoardPiece>();
-            cell->InitComponent(false);
-            cell->GravityIndex = row;
-            board->Set(row, column, cell);
-            cell->SetLocalPosition({column, -row, 0});
-        }
-    }
-    board->SetBottomRow(Rows - 1);
-    board->ApplyActionToAll([](Match3BoardPiece* cell) { cell->UpdateLinks(); });
+    BoardData* board = MakeBareBoard(Rows, Columns);
     Match3BoardGameLogic::Instance()->OnChangeBoard(nullptr, board);
 
     const auto refill = [&] {
         for (int row = 0; row < 9; row++) {
             for (int column = 0; column < Columns; column++) {
-                Engine::SceneObject* made = Engine::NewObject("Tile", object);
+                Engine::SceneObject* made = Engine::NewObject("Tile", board->Host());
                 made->AddComponent<Move>();
-                auto* tile = made->AddComponent<DefaultTile>();
-                tile->InitComponent(false);
-                board->At(row, column)->SetTile(tile, TileEvents::Raise);
-                board->At(row, column)->ResetTilePosition();
+                Put(board, row, column, made->AddComponent<DefaultTile>());
             }
         }
     };

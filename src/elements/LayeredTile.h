@@ -11,6 +11,8 @@ public:
 
     void BoardElementDestroy(bool destroyGO) override;
     virtual void NotifyLayerDestroyed();
+    // With one health left it is an ordinary tile; without any it goes like all others.
+    virtual void RestoreTileState();
 
 private:
     BOOST_DESCRIBE_CLASS(LayeredTile, (DefaultTile), (), (), ())
