@@ -290,6 +290,27 @@ TEST_F(Effects, OneEffectCanStartOthers) {
     ExpectNothingHeld();
 }
 
+// Joined with a line, a traveller and a colour bomb bring further lines with them.
+TEST_F(Effects, JoinedTilesDecideWhatFollows) {
+    const std::vector<SpawnEffectForTile> follows = {{Type::SPECIAL_BOMB, {square->Host()}},
+                                                     {Type::SPECIAL_ROW, {row->Host()}}};
+    auto* drop = AddEffect<TargetDropElementEffect>();
+    drop->targetTravellerPrefab = target->targetTravellerPrefab;
+    drop->effectsToSpawn = follows;
+    auto* spawn = AddEffect<SpawnByColorElementEffect>();
+    spawn->effectsToSpawn = follows;
+    for (const BaseDestroyElementEffect* source :
+         {static_cast<BaseDestroyElementEffect*>(drop), static_cast<BaseDestroyElementEffect*>(spawn)}) {
+        Play("R R G B Y O -");
+        auto* effect = Engine::Instantiate(source);
+        effect->Init({Tile(0, 0), Tile(0, 6)});
+        effect->Execute(Cell(0, 3), {});
+        Rest();
+        EXPECT_EQ(Picture(), "_ _ _ _ _ _ _") << source->Name();
+        ExpectNothingHeld();
+    }
+}
+
 TEST_F(Effects, AFullBoardOfSpecialTilesComesToRest) {
     const std::string kinds = "-o>|+*";
     std::string picture;
