@@ -31,6 +31,10 @@ SoundManager* SoundManager::Instance() {
     return instance;
 }
 
+void SoundManager::Play(const std::string& soundId) {
+    if (SoundManager* manager = Instance()) manager->PlaySound(soundId);
+}
+
 void SoundManager::Init() {
     EnableSFX(Engine::Settings::GetInt(PLAYER_PREFS_KEY_SFX_ENABLED, 1) == 1);
     EnableMusic(Engine::Settings::GetInt(PLAYER_PREFS_KEY_MUSIC_ENABLED, 1) == 1);

@@ -16,6 +16,8 @@ public:
 
     // None only when the template is missing.
     static SoundManager* Instance();
+    // The same as PlaySound on the instance, if there is one.
+    static void Play(const std::string& soundId);
 
     virtual void Init();
     virtual void EnableSFX(bool enable);

@@ -1,0 +1,47 @@
+#include "content/objectives/QP_DropTileWinCondition.h"
+
+#include <algorithm>
+
+#include "board/BoardData.h"
+#include "board/Match3BoardGameLogic.h"
+#include "board/TileSpawnerBehaviour.h"
+#include "elements/Match3BoardPiece.h"
+#include "engine/Register.h"
+
+REGISTER_CLASS(QP_DropTileWinCondition)
+
+namespace {
+
+BoardData* CurrentBoard() {
+    return Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance()->CurrentBoardData() : nullptr;
+}
+
+}  // namespace
+
+void QP_DropTileWinCondition::InitComponent() {
+    DropTileWinCondition::InitComponent();
+    ConfigureDestroyNumber();
+}
+
+void QP_DropTileWinCondition::ConfigureDestroyNumber() { MinDrops = float(GetTweaksDestroyNumber(int(MinDrops))); }
+
+std::string QP_DropTileWinCondition::GetLevelType(AbstractLoseCondition* /*loseCondition*/) { return "Drop"; }
+
+TileList QP_DropTileWinCondition::GetExistingTiles() const {
+    BoardData* board = CurrentBoard();
+    return board ? board->GetTilesByTileType(TileType::DROPPER) : TileList();
+}
+
+const std::vector<BoardCoord>& QP_DropTileWinCondition::GetSpawnersCoords() {
+    if (spawnersCoords) return *spawnersCoords;
+    spawnersCoords.emplace();
+    const BoardData* board = CurrentBoard();
+    if (!board) return *spawnersCoords;
+    for (const auto& spawner : board->Spawners()) {
+        if (!spawner || !spawner->BoardPiece()) continue;
+        const auto& types = spawner->possibleSpecialTilesTypes;
+        if (std::find(types.begin(), types.end(), TileType::DROPPER) != types.end())
+            spawnersCoords->push_back(spawner->BoardPiece()->BoardPosition());
+    }
+    return *spawnersCoords;
+}

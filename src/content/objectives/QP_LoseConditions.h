@@ -1,0 +1,18 @@
+#pragma once
+
+#include "board/MoveLoseCondition.h"
+#include "board/TimeLoseCondition.h"
+#include "core/UseFramework.h"
+
+// A number of moves, which can be tuned for each level.
+class QP_MoveLoseCondition : public MoveLoseCondition {
+public:
+    void InitComponent() override;
+
+private:
+    BOOST_DESCRIBE_CLASS(QP_MoveLoseCondition, (MoveLoseCondition), (), (), ())
+};
+
+class QP_TimeLoseCondition : public TimeLoseCondition {
+    BOOST_DESCRIBE_CLASS(QP_TimeLoseCondition, (TimeLoseCondition), (), (), ())
+};

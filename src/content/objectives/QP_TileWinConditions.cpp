@@ -1,0 +1,48 @@
+#include "content/objectives/QP_TileWinConditions.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/Random.h"
+#include "engine/Register.h"
+
+REGISTER_CLASS(QP_DestroyTileWinCondition)
+REGISTER_CLASS(QP_DestroyNormalBlockerTileWinCondition)
+REGISTER_CLASS(QP_CombinedWinCondition)
+REGISTER_CLASS(QP_HitBoardPieceWinCondition)
+REGISTER_CLASS(QP_HitTileWinCondition)
+
+void QP_DestroyTileWinCondition::InitComponent() {
+    DestroyTileWinCondition::InitComponent();
+    ConfigureDestroyNumber();
+}
+
+void QP_DestroyTileWinCondition::ConfigureDestroyNumber() { MinTiles = GetTweaksDestroyNumber(MinTiles); }
+
+std::string QP_DestroyTileWinCondition::GetLevelType(AbstractLoseCondition* /*loseCondition*/) {
+    std::string text = "Destroy";
+    if (TileColor != TileColorType::None) text += ' ' + Engine::NameOf(TileColor);
+    return text + ' ' + Engine::NameOf(TileType);
+}
+
+std::string QP_CombinedWinCondition::GetLevelType(AbstractLoseCondition* loseCondition) {
+    std::string text;
+    for (const auto& part : Conditions()) {
+        if (!part) continue;
+        if (!text.empty()) text += ';';
+        text += part->GetLevelType(loseCondition);
+    }
+    return text;
+}
+
+Match3BoardElement* QP_CombinedWinCondition::GetRandomElementTarget() {
+    const int count = int(Conditions().size());
+    std::vector<std::pair<int, int>> order;  // a drawn number, and the part's place
+    for (int i = 0; i < count; i++) order.emplace_back(Engine::Random::Int(0, count), i);
+    std::sort(order.begin(), order.end());
+    for (const auto& [drawn, place] : order) {
+        AbstractWinCondition* part = Conditions()[place];
+        if (Match3BoardElement* target = part ? part->GetRandomElementTarget() : nullptr) return target;
+    }
+    return nullptr;
+}

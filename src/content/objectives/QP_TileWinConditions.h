@@ -1,0 +1,41 @@
+#pragma once
+
+#include "board/CombinedWinCondition.h"
+#include "board/DestroyTileWinCondition.h"
+#include "board/LayerWinConditions.h"
+#include "core/UseFramework.h"
+
+// Destroy so many tiles of a kind; how many can be tuned for each level.
+class QP_DestroyTileWinCondition : public DestroyTileWinCondition {
+public:
+    void InitComponent() override;
+    std::string GetLevelType(AbstractLoseCondition* loseCondition) override;
+    void ConfigureDestroyNumber() override;
+
+private:
+    BOOST_DESCRIBE_CLASS(QP_DestroyTileWinCondition, (DestroyTileWinCondition), (), (), ())
+};
+
+// Free so many tiles from what covers them.
+class QP_DestroyNormalBlockerTileWinCondition : public QP_DestroyTileWinCondition {
+    BOOST_DESCRIBE_CLASS(QP_DestroyNormalBlockerTileWinCondition, (QP_DestroyTileWinCondition), (), (), ())
+};
+
+// All of several goals.
+class QP_CombinedWinCondition : public CombinedWinCondition {
+public:
+    std::string GetLevelType(AbstractLoseCondition* loseCondition) override;
+    // Of the first part, in an order drawn anew each time, that has one.
+    Match3BoardElement* GetRandomElementTarget() override;
+
+private:
+    BOOST_DESCRIBE_CLASS(QP_CombinedWinCondition, (CombinedWinCondition), (), (), ())
+};
+
+class QP_HitBoardPieceWinCondition : public HitBoardPieceWinCondition {
+    BOOST_DESCRIBE_CLASS(QP_HitBoardPieceWinCondition, (HitBoardPieceWinCondition), (), (), ())
+};
+
+class QP_HitTileWinCondition : public HitWinCondition {
+    BOOST_DESCRIBE_CLASS(QP_HitTileWinCondition, (HitWinCondition), (), (), ())
+};

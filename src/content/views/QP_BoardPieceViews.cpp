@@ -1,0 +1,75 @@
+#include "content/views/QP_BoardPieceViews.h"
+
+#include "core/Debug.h"
+#include "engine/Register.h"
+#include "engine/Scene.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/drawing/SpriteRenderer.h"
+#include "services/GameObjectExtensions2.h"
+#include "services/sound/SoundManager.h"
+
+REGISTER_CLASS(QP_DefaultBoardPieceView)
+REGISTER_CLASS(QP_HoneyBoardPieceView)
+
+void QP_DefaultBoardPieceView::Init(Engine::Object* element, bool forceInit) {
+    QP_View::Init(element, forceInit);
+    viewRenderer = GetInChildren<Engine::SpriteRenderer>();
+    bgAnimation = GetInChildren<Engine::ClipPlayer>();
+    EnableBackground(false, 0);
+}
+
+void QP_DefaultBoardPieceView::EnableBackground(bool enable, float time) {
+    if (viewRenderer) Engine::Fade(viewRenderer, enable ? 1 : 0, time);
+}
+
+void QP_DefaultBoardPieceView::PlayBackground(const char* clip) {
+    if (!bgAnimation) return;
+    if (bgAnimation->IsPlaying()) bgAnimation->Stop();
+    bgAnimation->Play(clip);
+}
+
+void QP_DefaultBoardPieceView::TurnTileDestroyed() {
+    if (!bgAnimation) Gemvale::Core::Debug::LogError("errorr");
+    PlayBackground("tileBGExplode");
+}
+
+void QP_DefaultBoardPieceView::TurnOnObjective() { PlayBackground("tileBG_On"); }
+void QP_DefaultBoardPieceView::TurnOffObjective() { PlayBackground("tileBG_Off"); }
+
+// Honey
+
+void QP_HoneyBoardPieceView::Init(Engine::Object* element, bool forceInit) {
+    QP_DefaultBoardPieceView::Init(element, forceInit);
+    for (const auto& layer : honeyLayers) {
+        if (layer) layer->SetActive(false);
+    }
+}
+
+int QP_HoneyBoardPieceView::CellHealth() const {
+    const auto* cell = dynamic_cast<Match3BoardElement*>(Owner());
+    return cell ? cell->Health() : 0;
+}
+
+Engine::SceneObject* QP_HoneyBoardPieceView::LayerAt(int index) const {
+    return index >= 0 && index < int(honeyLayers.size()) ? static_cast<Engine::SceneObject*>(honeyLayers[index]) : nullptr;
+}
+
+void QP_HoneyBoardPieceView::PutHoney() {
+    if (Engine::SceneObject* layer = LayerAt(CellHealth() - 2)) {
+        layer->SetActive(true);
+        layer->SetLocalScale(1);
+    }
+    if (animation) animation->Play();
+}
+
+void QP_HoneyBoardPieceView::RemoveHoney() {
+    SoundManager::Play(SoundEvents::TILE_HONEY_MATCH);
+    if (!Owner()) return;
+    if (destroyEffect) {
+        GameObjectExtensions2::InstantiateOnParent(destroyEffect, Host())->SetLocalPosition({0, 0, 0.065f});
+    }
+    if (Engine::SceneObject* layer = LayerAt(CellHealth() - 1)) {
+        layer->SetLocalScale(0);
+        layer->SetActive(false);
+    }
+}

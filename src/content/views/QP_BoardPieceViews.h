@@ -1,0 +1,46 @@
+#pragma once
+
+#include "content/views/QP_View.h"
+#include "elements/Match3BoardPiece.h"
+
+// The floor of a cell. It is clear until the board is shown, lights up below tiles that a goal wants, and flashes under
+// large matches.
+class QP_DefaultBoardPieceView : public QP_View, public IObjectiveMarker {
+public:
+    void Init(Engine::Object* element, bool forceInit) override;
+    void TurnTileDestroyed() override;
+    void TurnOnObjective() override;
+    void TurnOffObjective() override;
+    virtual void EnableBackground(bool enable, float time);
+
+protected:
+    Engine::Ref<Engine::SpriteRenderer> viewRenderer;
+    Engine::Ref<Engine::ClipPlayer> bgAnimation;
+
+private:
+    void PlayBackground(const char* clip);
+
+    BOOST_DESCRIBE_CLASS(QP_DefaultBoardPieceView, (QP_View), (), (), ())
+};
+
+// A cell with layers of honey on its floor.
+class QP_HoneyBoardPieceView : public QP_DefaultBoardPieceView {
+public:
+    std::vector<Engine::Ref<Engine::SceneObject>> honeyLayers;  // the lowest first
+    Engine::Ref<Engine::SceneObject> destroyEffect;
+    Engine::Ref<Engine::ClipPlayer> animation;
+
+    void Init(Engine::Object* element, bool forceInit) override;
+
+    // After the cell's number of layers has changed.
+    void PutHoney();
+    void RemoveHoney();
+
+private:
+    // By the cell's health, which is one more than its layers; none beyond those that were drawn.
+    Engine::SceneObject* LayerAt(int index) const;
+    int CellHealth() const;
+
+    BOOST_DESCRIBE_CLASS(QP_HoneyBoardPieceView, (QP_DefaultBoardPieceView), (honeyLayers, destroyEffect, animation), (),
+                         ())
+};

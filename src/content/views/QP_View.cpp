@@ -1,0 +1,7 @@
+#include "content/views/QP_View.h"
+
+#include "engine/Register.h"
+
+REGISTER_CLASS(QP_View)
+
+void QP_View::KillShockwave() { shockWaveTween.Kill(); }
