@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "elements/Match3BoardElement.h"
 #include "engine/Random.h"
 #include "engine/Register.h"
 

@@ -34,6 +34,11 @@ void QP_ColorBombTile::RaiseEventSwitchSuccess(DefaultTile* neighborTile) {
     DestroyTilesByColor::RaiseEventSwitchSuccess(neighborTile);  // takes the neighbour's colour
 }
 
+void QP_ColorBombTile::PlayDestructionEffect(AbstractDestroyElementEffect* destructionInstance,
+                                             Engine::Action endCallback) {
+    DestroyTilesByColor::PlayDestructionEffect(destructionInstance, std::move(endCallback));
+}
+
 bool QP_ColorBombTile::CanBeMatchedWith(DefaultTile* tile) const {
     return !tile || tile->TileColor() != TileColorType::None;
 }
@@ -81,7 +86,7 @@ void QP_ObjectiveDestroyerTile::InitComponent(bool forceInit) {
 }
 
 void QP_ObjectiveDestroyerTile::RaiseEventSwitchSuccess(DefaultTile* neighborTile) {
-    const TileType other = neighborTile ? neighborTile->TileType() : Types::TileType::Count;
+    const Types::TileType other = neighborTile ? neighborTile->TileType() : Types::TileType::Count;
     const char* carried = nullptr;
     if (other == Types::TileType::SPECIAL_BOMB) carried = "BombTile";
     if (other == Types::TileType::SPECIAL_ROW || other == Types::TileType::SPECIAL_COLUMN)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/UseFramework.h"
 #include "elements/ComboTiles.h"
 #include "matching/ComboMatchRuleTilesCombined.h"
 

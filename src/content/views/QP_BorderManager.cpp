@@ -3,6 +3,7 @@
 #include "board/ConfigurationSets.h"
 #include "content/views/QP_BoardPieceViews.h"
 #include "core/Debug.h"
+#include "engine/Device.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
@@ -59,5 +60,5 @@ void QP_BorderManager::EnableBorder(bool enable, float time) {
 
 // To see a board at once while a scene is built.
 void QP_BorderManager::OnUpdate() {
-    if (Engine::GetApplication().isDebugBuild && Engine::Input::KeyPressed(Engine::Key::G)) EnableBorder(true, 0.5f);
+    if (Engine::Device::Current().application.isDebugBuild && Engine::Input::KeyPressed(Engine::Key::G)) EnableBorder(true, 0.5f);
 }

@@ -2,6 +2,7 @@
 
 #include "core/UseFramework.h"
 #include "elements/View.h"
+#include "engine/drawing/Sprite.h"
 
 // How the game's own tiles and cells look.
 class QP_View : public View {
