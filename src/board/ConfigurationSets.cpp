@@ -4,6 +4,7 @@
 #include "elements/AbstractPowerUp.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
+#include "elements/ObjectiveDestroyerRules.h"
 #include "engine/Register.h"
 
 namespace Gemvale::Core::Data {
@@ -57,6 +58,20 @@ AbstractPowerUp* PowerUpsSet::GetPrefabByPowerUpType(PowerupType powerUpType) co
 AbstractPowerUp* PowerUpsSet::GetPrefabByPowerUpName(const std::string& name) const {
     const auto type = Engine::ParseEnum<PowerupType>(name);
     return type ? GetPrefabByPowerUpType(*type) : nullptr;
+}
+
+TileObjectiveDestroyerRule* ObjectiveDestroyerRuleSet::GetTileRule(Types::TileType tileType) const {
+    for (auto* rule : GetAllPrefabs<TileObjectiveDestroyerRule>()) {
+        if (rule->tileType == tileType) return rule;
+    }
+    return nullptr;
+}
+
+BoardPieceObjectiveDestroyerRule* ObjectiveDestroyerRuleSet::GetBoardPieceRule(BoardPieceType boardPieceType) const {
+    for (auto* rule : GetAllPrefabs<BoardPieceObjectiveDestroyerRule>()) {
+        if (rule->boardPieceType == boardPieceType) return rule;
+    }
+    return nullptr;
 }
 
 }  // namespace Gemvale::Core::Data
