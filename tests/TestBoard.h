@@ -156,7 +156,9 @@ protected:
         Engine::SceneObject* finding = Engine::NewObject("Matches", scene);
         finder = finding->AddComponent<MatchesFinderByTiles>();
         finder->rules.push_back(Engine::NewObject("Line", finding)->AddComponent<MatchRulePoints>());
-        finding->AddComponent<MatchesUndoer>()->active = options.undoMatches;
+        auto* undoer = finding->AddComponent<MatchesUndoer>();
+        undoer->active = options.undoMatches;
+        undoer->respectLevelDesignConfig = false;  // the picture fixes all colours
         Add(Engine::NewObject("Input", scene), "TileSwitchInput");
         Engine::NewObject("Stability", scene)->AddComponent<StabilityChecker>();
         Engine::NewObject("Locks", scene)->AddComponent<LockChecker>();

@@ -12,9 +12,6 @@ public:
     int maxIterations = 2;
     bool respectLevelDesignConfig = true;
     bool checkPossibleMatches = true;
-    bool activateLogging = false;
-
-    void OnCreate() override;
 
     void UndoMatches(BoardData* boardData);
     virtual bool IsCandidateTileToUndoMatch(DefaultTile* tile);
@@ -25,6 +22,15 @@ protected:
     Engine::Ref<BoardData> boardData;
 
 private:
+    using Colors = std::vector<TileColorType>;
+
+    bool UndoFoundMatches();
+    void UndoMatch(const BoardPieceList& boardPieces);
+    Colors GetPossibleColorsForChanging(DefaultTile* tile) const;
+    DefaultTile* SelectTileForUndo(const TileList& tiles) const;
+    void ChangeTile(DefaultTile* tile);
+    void CheckPossibleMatch();
+
     BOOST_DESCRIBE_CLASS(MatchesUndoer, (Engine::Component),
                          (active, maxIterations, respectLevelDesignConfig, checkPossibleMatches), (), ())
 };

@@ -110,8 +110,8 @@ TEST_F(GridTest, ALevelBecomesABoard) {
     Play(
         "R R R G B Y O P\n"
         "G B Y O P R G B\n"
-        "Y O P . G B Y O\n"
-        "P R G B Y O P R");
+        "Y O G . G B Y O\n"
+        "G G P B Y O P R");
     const BoardData* board = Board();
     EXPECT_EQ(Engine::Distance(Cell(1, 3)->LocalPosition(), {3.024f, -1.008f, 0.1f}) < 0.001f, true);
     EXPECT_TRUE(Cell(2, 3)->IsEmpty());

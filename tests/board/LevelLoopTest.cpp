@@ -289,6 +289,24 @@ TEST_F(LevelLoop, TheBonusPhaseTurnsMovesIntoSpecialTilesThatGoOff) {
     EXPECT_EQ(MovesLeft(), 0);
 }
 
+TEST_F(LevelLoop, ReadyMatchesAreBrokenWithAsFewNewTilesAsPossible) {
+    options.undoMatches = true;
+    const std::string drawn =
+        "R R R G\n"
+        "G B Y B\n"
+        "Y G B G\n"
+        "P P P P";
+    Play(drawn);
+    EXPECT_FALSE(finder->FindMatches()) << Picture();
+    // Of three in a line the middle one, of four those in the middle.
+    std::vector<BoardCoord> changed;
+    const std::string now = Picture();
+    for (std::size_t i = 0; i < drawn.size(); i++) {
+        if (now[i] != drawn[i]) changed.push_back({int(i) / 8, int(i) % 8 / 2});
+    }
+    EXPECT_EQ(changed, (std::vector<BoardCoord>{{0, 1}, {3, 1}, {3, 2}})) << now;
+}
+
 class SeveralBoards : public LevelLoop {
 protected:
     void SetUp() override {
