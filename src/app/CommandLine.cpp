@@ -17,6 +17,11 @@ For test runs:
   --seed N              the same seed and the same input give the same game
   --seconds N           end after so much game time
   --screenshot FILE     write the last frame as a PNG picture; works without a window too
+  --level N             start directly in level N
+  --autoplay            an automatic player plays the level
+  --moves "4,2 Right; 3,3 Tap"   makes each move (row, column, direction) when the board is at rest
+                        With --headless the program ends with the level, or when the board rests after the last move,
+                        and prints one line of JSON about it.
   --help                this text
 )";
 }
@@ -67,11 +72,20 @@ CommandLine CommandLine::Parse(const std::vector<std::string>& words) {
             line.screenshot = next();
         } else if (option == "--content") {
             line.content = next();
+        } else if (option == "--level") {
+            line.level = Number<int>(option, next());
+        } else if (option == "--autoplay") {
+            line.autoplay = true;
+        } else if (option == "--moves") {
+            line.moves = next();
         } else if (option == "--data") {
             line.data = next();
         } else {
             throw std::invalid_argument("\"" + option + "\" is no option of vardenne; --help lists them");
         }
+    }
+    if (!line.level && (line.autoplay || !line.moves.empty())) {
+        throw std::invalid_argument("--autoplay and --moves need a --level");
     }
     return line;
 }

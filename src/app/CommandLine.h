@@ -17,6 +17,9 @@ struct CommandLine {
     std::string screenshot;
     std::string content;
     std::string data;
+    std::optional<int> level;  // starts directly in that level
+    bool autoplay = false;
+    std::string moves;
 
     // Throws a std::invalid_argument that says in one line what can't be understood.
     static CommandLine Parse(const std::vector<std::string>& words);

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "app/CommandLine.h"
+#include "devtools/LevelRun.h"
 #include "engine/Audio.h"
 #include "engine/Clock.h"
 #include "engine/Files.h"
@@ -57,17 +58,34 @@ float Measured() {
     return seconds;
 }
 
+void Begin(const CommandLine& line) {
+    if (!line.level) {
+        LoadScene("Launch");
+        return;
+    }
+    LevelRun::Order order;
+    order.level = *line.level;
+    order.autoplay = line.autoplay;
+    order.moves = LevelRun::ParseMoves(line.moves);
+    order.endsWithLevel = line.headless;
+    order.seed = line.seed.value_or(0);
+    LevelRun::Begin(order);
+}
+
 void Play(const CommandLine& line) {
     const double frame = 1.0 / line.frameRate;
-    LoadScene("Launch");
+    const auto step = [&] { Game::Frame(line.headless ? float(frame) : Measured()); };
+    Begin(line);
     Measured();
-    while (!Game::IsQuitting()) {
-        const bool last = line.seconds && Time::NowExact() + frame >= *line.seconds - 1e-6;
-        if (last && !line.screenshot.empty()) Window::Screenshot(line.screenshot);
+    while (!Game::IsQuitting() && !(line.seconds && Time::NowExact() + frame >= *line.seconds - 1e-6)) {
         Window::PumpEvents();
-        Game::Frame(line.headless ? float(frame) : Measured());
-        if (last) break;
+        step();
     }
+    if (!line.screenshot.empty()) {
+        Window::Screenshot(line.screenshot);
+        step();
+    }
+    if (!LevelRun::Report().empty()) std::cout << LevelRun::Report() << std::endl;
 }
 
 }  // namespace
@@ -86,7 +104,7 @@ int main(int count, char** words) {
         Settings::Flush();
         Audio::End();
         Window::Close();
-        return 0;
+        return LevelRun::HasFailed() ? 1 : 0;
     } catch (const std::invalid_argument& fault) {
         std::cerr << fault.what() << "\n";
         return 2;
