@@ -16,13 +16,14 @@
 #include "engine/JsonText.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
+#include "engine/Time.h"
 #include "services/state/PellwynBlackboard.h"
 
 REGISTER_CLASS(LevelRun)
 
 namespace {
 
-LevelRun::Order order;
+LevelRun::Order asked;
 std::string report;
 bool failed = false;
 
@@ -65,7 +66,7 @@ std::vector<LevelRun::Move> LevelRun::ParseMoves(const std::string& text) {
 }
 
 void LevelRun::Begin(const Order& what) {
-    order = what;
+    asked = what;
     report.clear();
     failed = false;
     Engine::SceneObject* object = Engine::NewObject("LevelRun");
@@ -79,7 +80,7 @@ bool LevelRun::HasFailed() { return failed; }
 
 void LevelRun::OnStart() {
     // Before the level's own objects start: they ask which level comes next.
-    PellwynBlackboard::Instance()->savegame.SetNextLevel(order.level);
+    PellwynBlackboard::Instance()->savegame.SetNextLevel(asked.level);
     Engine::StartRoutine(this, Play());
 }
 
@@ -96,14 +97,14 @@ Engine::Routine LevelRun::Play() {
                Engine::Time::NowExact() - begun > patience;
     }};
     if (!logic || !logic->CurrentBoardData()) {
-        Engine::Log::Error("Level " + std::to_string(order.level) + " can't be played");
+        Engine::Log::Error("Level " + std::to_string(asked.level) + " can't be played");
         failed = true;
         Finish("open");
         co_return;
     }
     logic->CurrentLoseCondition()->OnNewMove.Add(this, [this] { movesMade++; });
-    if (order.autoplay) Host()->AddComponent<Match3IAPlayer>();
-    for (const Move& move : order.moves) {
+    if (asked.autoplay) Host()->AddComponent<Match3IAPlayer>();
+    for (const Move& move : asked.moves) {
         co_await Engine::Until{[] { return StabilityChecker::Instance()->IsStable(); }};
         const Match3BoardPiece* cell = logic->CurrentBoardData()->At(move.cell.row, move.cell.col);
         DefaultTile* tile = cell ? cell->Tile() : nullptr;
@@ -112,7 +113,7 @@ Engine::Routine LevelRun::Play() {
         }
         co_await Engine::Seconds{0.1f};
     }
-    if (order.moves.empty() || order.autoplay) co_return;
+    if (asked.moves.empty() || asked.autoplay) co_return;
     co_await Engine::Until{[] { return StabilityChecker::Instance()->IsStable(); }};
     co_await Engine::Seconds{0.5f};
     if (!logic->IsGameOver()) Finish("open");
@@ -125,11 +126,11 @@ void LevelRun::Finish(const std::string& result) {
     if (finished) return;
     finished = true;
     report = Describe(result);
-    if (order.endsWithLevel) Engine::Game::Quit();
+    if (asked.endsWithLevel) Engine::Game::Quit();
 }
 
 std::string LevelRun::Describe(const std::string& result) const {
-    Engine::Json json = {{"level", order.level}, {"seed", order.seed}, {"result", result}};
+    Engine::Json json = {{"level", asked.level}, {"seed", asked.seed}, {"result", result}};
     if (!logic || !logic->CurrentBoardData()) return Engine::WriteJson(json);
     AbstractLoseCondition* limit = logic->CurrentLoseCondition();
     json["movesLeft"] = limit ? limit->GetLoseCondLeft() : 0;
