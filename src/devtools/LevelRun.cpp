@@ -91,6 +91,13 @@ Engine::Routine LevelRun::Play() {
     logic = Engine::FindFirst<Match3BoardGameLogic>();
     logic->OnWinFinished.Add(this, &LevelRun::OnWon);
     logic->OnLoseFinished.Add(this, &LevelRun::OnLost);
+    co_await Engine::NextFrame{};
+    if (!logic->LevelData) {
+        // The scene has nobody yet who starts its level.
+        logic->levelLoader->levelPath = "Levels/Level_" + std::to_string(asked.level);
+        logic->LoadLevel();
+        logic->StartGame();
+    }
     const double begun = Engine::Time::NowExact();
     co_await Engine::Until{[this, begun] {
         return (logic && logic->IsReady() && !logic->IsGameOver() && StabilityChecker::Instance()->IsStable()) ||

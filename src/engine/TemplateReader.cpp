@@ -61,7 +61,7 @@ void TemplateReader::Complain(const Json& place, const std::string& what) const 
 
 SceneObject* TemplateReader::MakeTree() {
     SceneObject* tree = Build(*root, nullptr);
-    if (!root->contains("name") && !root->contains("extends")) {
+    if (!root->contains("name")) {
         const std::size_t slash = name.find_last_of('/');
         const std::string file = name.substr(slash == std::string::npos ? 0 : slash + 1);
         tree->SetName(file.substr(0, file.find('.')));
