@@ -34,6 +34,8 @@ public:
     bool CanSpawn() const;
     bool HasPendingTileToSpawn() const;
     void TryToSpawnNewTile(DefaultTile* newTile);
+    // After it could not deliver, and something has changed.
+    void TryAgain();
     // For the whole board: the next spawner that can, tries it.
     void SetSpawnRule(std::shared_ptr<TileSpawnRule> rule);
     void UpdateLastSpawnedTile(DefaultTile* tile);
@@ -43,7 +45,6 @@ protected:
     enum class State { Idle, Busy, Failed };
 
     void Fail();
-    void TryAgain();
 
     bool SpawnImmediateRule(int ruleIndex);
     void SpawnTile();

@@ -4,6 +4,7 @@
 
 #include "board/BoardData.h"
 #include "board/Match3BoardGameLogic.h"
+#include "board/TileSpawnerBehaviour.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/Match3BoardPieceWall.h"
@@ -94,7 +95,10 @@ void WallsController::ShowWalls() {
 }
 
 void WallsController::RemoveWall(const std::shared_ptr<WallData>& wallData) {
+    const Match3BoardPiece* piece = wallData->BoardPiece;
     std::erase(WallsData, wallData);
+    // The wall may have stood in the way of new tiles.
+    if (piece && piece->tileSpawner) piece->tileSpawner->TryAgain();
 }
 
 // What breaks them.
