@@ -15,6 +15,9 @@ void QP_DefaultBoardPieceView::Init(Engine::Object* element, bool forceInit) {
     QP_View::Init(element, forceInit);
     viewRenderer = GetInChildren<Engine::SpriteRenderer>();
     bgAnimation = GetInChildren<Engine::ClipPlayer>();
+    const auto* cell = dynamic_cast<Match3BoardPiece*>(element);
+    const BoardCoord place = cell ? cell->BoardPosition() : BoardCoord();
+    if (viewRenderer && otherPicture && (place.row + place.col) % 2 != 0) viewRenderer->SetSprite(otherPicture);
     EnableBackground(false, 0);
 }
 

@@ -7,6 +7,8 @@
 // large matches.
 class QP_DefaultBoardPieceView : public QP_View, public IObjectiveMarker {
 public:
+    Engine::Ref<Engine::Sprite> otherPicture;  // of every other cell
+
     void Init(Engine::Object* element, bool forceInit) override;
     void TurnTileDestroyed() override;
     void TurnOnObjective() override;
@@ -20,7 +22,7 @@ protected:
 private:
     void PlayBackground(const char* clip);
 
-    BOOST_DESCRIBE_CLASS(QP_DefaultBoardPieceView, (QP_View), (), (), ())
+    BOOST_DESCRIBE_CLASS(QP_DefaultBoardPieceView, (QP_View), (otherPicture), (), ())
 };
 
 // A cell with layers of honey on its floor.
