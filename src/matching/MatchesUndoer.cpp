@@ -11,6 +11,7 @@
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
+#include "elements/View.h"
 #include "engine/Register.h"
 #include "matching/AbstractMatchesFinder.h"
 #include "matching/BoardShuffleController.h"
@@ -195,6 +196,7 @@ void MatchesUndoer::ChangeTile(DefaultTile* tile) {
     changed->SetHealth(tile->Health());
     tile->SetInitialized(false);  // goals don't count it
     changed->InitComponent(true);
+    if (changed->view) changed->view->PlayShowAnimation();  // with the others: the board may be on its way in already
 }
 
 void MatchesUndoer::CheckPossibleMatch() {
