@@ -9,6 +9,7 @@
 #include "board/Match3BoardGameLogic.h"
 #include "board/MoveLoseCondition.h"
 #include "board/StabilityChecker.h"
+#include "content/views/QP_BorderManager.h"
 #include "devtools/Match3IAPlayer.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
@@ -97,6 +98,7 @@ Engine::Routine LevelRun::Play() {
         logic->levelLoader->levelPath = "Levels/Level_" + std::to_string(asked.level);
         logic->LoadLevel();
         logic->StartGame();
+        if (auto* frame = Engine::FindFirst<QP_BorderManager>(true)) frame->EnableBorder(true, 1);
     }
     const double begun = Engine::Time::NowExact();
     co_await Engine::Until{[this, begun] {
