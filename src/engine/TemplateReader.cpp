@@ -180,7 +180,7 @@ void TemplateReader::ReadChildren(SceneObject* object, const Json& children) {
         Complain(*root, "children are written as a list");
         return;
     }
-    const std::vector<SceneObject*> present = object->Children();
+    std::vector<SceneObject*> present = object->Children();
     for (const Json& node : children) {
         SceneObject* inherited = nullptr;
         if (node.is_object() && node.contains("name") && node["name"].is_string() && !node.contains("extends")) {
@@ -190,6 +190,7 @@ void TemplateReader::ReadChildren(SceneObject* object, const Json& children) {
             if (same != present.end()) inherited = *same;
         }
         if (inherited && node.contains("remove")) {
+            std::erase(present, inherited);
             Life::Drop(inherited);
             continue;
         }
