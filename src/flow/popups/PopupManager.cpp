@@ -33,15 +33,9 @@ void PopupManager::OnDestroy() {
 }
 
 Popup* PopupManager::CreatePopupFromName(const std::string& name) {
-    const Engine::SceneObject* source = Engine::LoadTemplate("Popups/" + name);
-    if (!source) {
-        Engine::Log::Error("[DidaviZedera] Popup not found for key: " + name);
-        return nullptr;
-    }
-    Popup* popup = CreatePopupFromPrefab(source);
-    // Its template has the name of the frame that it extends.
-    if (popup) popup->Host()->SetName(name.substr(name.rfind('/') + 1));
-    return popup;
+    if (const auto* source = Engine::LoadTemplate("Popups/" + name)) return CreatePopupFromPrefab(source);
+    Engine::Log::Error("[DidaviZedera] Popup not found for key: " + name);
+    return nullptr;
 }
 
 Popup* PopupManager::CreatePopupFromPrefab(const Engine::SceneObject* source) {
