@@ -1,5 +1,6 @@
 #include "content/views/QP_SpecialTileRenderers.h"
 
+#include "content/tiles/QP_SpecialTiles.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
@@ -29,6 +30,13 @@ void QP_ColorBombTileRenderer::PlayDestruction() {
     constexpr float delay = 0.8f;
     Engine::ScaleTo(Host(), 0, waitTime).SetDelay(delay);
     if (auto* picture = GetInChildren<Engine::SpriteRenderer>()) Engine::Fade(picture, 0, waitTime).SetDelay(delay);
+}
+
+void QP_DirectionalTileRenderer::PlayDestruction() {
+    const auto* tile = ownerElement ? Engine::As<QP_DirectionalDestroyTile>(ownerElement) : nullptr;
+    if (!tile) return;
+    const bool clearsRow = tile->destroyEffectPrefab == tile->RowEffectPrefab;
+    Engine::RotateTo(Host(), {0, 0, (clearsRow ? 0 : 90) - slant}, 0.12f);
 }
 
 void QP_TileEffectRenderer::OnCreate() {

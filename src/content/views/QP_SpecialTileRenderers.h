@@ -34,12 +34,17 @@ private:
     BOOST_DESCRIBE_CLASS(QP_ColorBombTileRenderer, (QP_SpecialTileRenderer), (waitTime), (), ())
 };
 
+// Lies aslant until it is known which way it clears.
 class QP_DirectionalTileRenderer : public QP_SpecialTileRenderer {
 public:
     Engine::Ref<Engine::SceneObject> particlesEffect;
+    float slant = 45;  // of its picture, in degrees
+
+protected:
+    void PlayDestruction() override;
 
 private:
-    BOOST_DESCRIBE_CLASS(QP_DirectionalTileRenderer, (QP_SpecialTileRenderer), (particlesEffect), (), ())
+    BOOST_DESCRIBE_CLASS(QP_DirectionalTileRenderer, (QP_SpecialTileRenderer), (particlesEffect, slant), (), ())
 };
 
 class QP_ObjectiveDestroyerRenderer : public QP_SpecialTileRenderer {

@@ -58,6 +58,12 @@ void QP_TileView::OnDestroy() {
     QP_View::OnDestroy();
 }
 
+// From now on the shuffle alone says how large the tile is.
+void QP_TileView::HandleOnBoardShuffleStarted() {
+    reshuffling = true;
+    fallTween.Kill();
+}
+
 // Appearing
 
 void QP_TileView::PlayShowAnimation() {
@@ -142,9 +148,9 @@ void QP_TileView::DestroyView(Engine::Object* source, bool useEffect, EndCallbac
         Engine::Destroy(GameObjectExtensions2::InstantiateOnParent(effectInView, parent), effectInViewDestroyTime);
     }
     if (matchEffect) {
-        Engine::SceneObject* effect = Engine::Instantiate(matchEffect);
+        // In its place from the start, where it throws its particles.
+        Engine::SceneObject* effect = Engine::Instantiate(matchEffect, Host()->Position(), Engine::Quaternion(1, 0, 0, 0));
         effect->AddComponent<Autodestroy>()->lifeTime = matchEffectDestroyTime;
-        effect->SetPosition(Host()->Position());
     }
     if (!shockWaveTween.IsActive()) {
         Engine::StartSequence(this)

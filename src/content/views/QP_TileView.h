@@ -49,7 +49,7 @@ protected:
 
 private:
     void PopUp(float delay);
-    void HandleOnBoardShuffleStarted() { reshuffling = true; }
+    void HandleOnBoardShuffleStarted();
     void HandleOnBoardShuffleFinished() { reshuffling = false; }
     Engine::Routine TriggerDestroy();
 
