@@ -1,0 +1,21 @@
+#pragma once
+
+#include "core/UseFramework.h"
+#include "engine/Register.h"
+#include "engine/Routine.h"
+#include "flow/fsm/FSM.h"
+
+// The level is loaded and its goals are shown, until the board appears.
+class GameFSMStateEnter : public FSM::State {
+public:
+    float showGameUIDelay = 0.5f;
+
+    void Enter() override;
+    void Exit() override;
+    void HandleOnShowBoard(BoardData* board);
+
+private:
+    static Engine::Routine ShowGameUI(float delay);
+
+    BOOST_DESCRIBE_CLASS(GameFSMStateEnter, (), (showGameUIDelay), (), ())
+};

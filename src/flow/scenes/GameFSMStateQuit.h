@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/Register.h"
+#include "flow/fsm/FSM.h"
+
+enum class GameFSMStateQuitExitType { Map, Retry };
+BOOST_DESCRIBE_ENUM(GameFSMStateQuitExitType, Map, Retry)
+
+// The level is left, and costs its life if it was neither won nor left in time.
+class GameFSMStateQuit : public FSM::State1Param<GameFSMStateQuitExitType> {
+public:
+    void Enter(GameFSMStateQuitExitType exitType) override;
+    void GoToScene(GameFSMStateQuitExitType exitType);
+};

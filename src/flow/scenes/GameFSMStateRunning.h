@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/UseFramework.h"
+#include "flow/fsm/FSM.h"
+
+class GamePowerupButton;
+class Popup;
+class UIButtonClick;
+
+// The level is played, up to the bonus after the last goal.
+class GameFSMStateRunning : public FSM::State {
+public:
+    bool freeFallStarted = false;
+    bool freeFallSkipped = false;
+    Engine::Ref<FinalPartyController> finalPartyController;
+
+    void Enter() override;
+    void Execute() override;
+    void Exit() override;
+    void SubscribeToEvents(bool subscribe);
+    void UIButtonClick_onAnyButtonClick(const std::string& tag, UIButtonClick* button);
+    void ShowObjectiveCompletedPanel(Engine::Action onDone);
+
+private:
+    void HandleOnPopupShow(Popup* popup);
+    void HandleOnPopupHide(Popup* popup);
+    void HandleOnTileTap(DefaultTile* tile);
+    void HandleOnUserStartedTilesSwitch(DefaultTile* source, DefaultTile* destination);
+    void HandleOnUserTilesSwitchBad(DefaultTile* source, DefaultTile* destination);
+    void HandleOnEndPending();
+    void HandleOnLoseFinished();
+    void HandleOnStartWinExtraAction(WinExtraAction* action);
+    void HandleOnFinishWinExtraAction(WinExtraAction* action);
+    void HandleOnFinalPartyStarted();
+    void HandleOnFinalPartyFinished();
+    void HandleOnBoardShuffleDetected();
+
+    void PressPowerup(GamePowerupButton* button);
+    void PressPause();
+    static void StartPowerup(Engine::Ref<GamePowerupButton> button);
+
+    // Each popup on the screen holds the board's input once, and gives it back when it has gone.
+    std::vector<Engine::Ref<Popup>> holdingPopups;
+};
