@@ -7,3 +7,7 @@ REGISTER_CLASS(RequiredAssetBundlesChecker)
 void RequiredAssetBundlesChecker::Check(Engine::Action onFinish) {
     onFinish();
 }
+
+void RequiredAssetBundlesChecker::Cancel(Engine::Action onCancel) {
+    onCancel();
+}

@@ -8,6 +8,8 @@ class RequiredAssetBundlesChecker : public Engine::Component {
 public:
     // Calls back when the player may go on.
     void Check(Engine::Action onFinish);
+    // Calls back when nothing is being fetched any more.
+    void Cancel(Engine::Action onCancel);
 
     BOOST_DESCRIBE_CLASS(RequiredAssetBundlesChecker, (Engine::Component), (), (), ())
 };

@@ -1,0 +1,61 @@
+#include "flow/economy/PowerupPurchasePopup.h"
+
+#include <nlohmann/json.hpp>
+
+#include "elements/AbstractPowerUp.h"
+#include "engine/Format.h"
+#include "engine/Register.h"
+#include "engine/Scene.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "flow/economy/Reward.h"
+#include "flow/economy/StorePopup.h"
+#include "flow/popups/PopupManager.h"
+#include "services/outside/Analytics.h"
+#include "services/state/LocalizationManager.h"
+#include "services/state/PellwynBlackboard.h"
+
+REGISTER_CLASS(PowerupPurchasePopup)
+
+void PowerupPurchasePopup::Show(Gemvale::Core::PowerUps::AbstractPowerUp* powerup, Engine::Action onPurchase,
+                                Engine::Action onClose) {
+    auto* popup = PopupManager::Create<PowerupPurchasePopup>("Game/PowerupPurchasePopup");
+    if (!popup) return;
+    popup->powerup = powerup;
+    popup->onPurchase = std::move(onPurchase);
+    popup->onClose = std::move(onClose);
+    PopupManager::Instance()->Show(popup);
+}
+
+void PowerupPurchasePopup::OnStart() {
+    if (!powerup) return;
+    const std::string type = Engine::NameOf(powerup->type());
+    const std::string titleKey = Engine::ToUpper(Engine::Format("POWERUP_{0}_PURCHASE_TITLE", type));
+    if (titleLabel) titleLabel->SetContent(LocalizationManager::Instance()->GetText(titleKey));
+    if (amountLabel) amountLabel->SetContent(Engine::Format("x{0}", powerup->PurchaseAmount()));
+    if (costLabel) costLabel->SetContent(std::to_string(powerup->PurchaseCost()));
+    if (description) description->SetContent(powerup->Description());
+    if (icon) icon->SetSprite(powerup->icon);
+    if (coinsUI && Engine::ActiveScene()->Name() == "Map") coinsUI->SetActive(false);
+}
+
+void PowerupPurchasePopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
+    if (buttonTag == "close") Close(onClose);
+    if (buttonTag == "purchase") Purchase();
+}
+
+void PowerupPurchasePopup::Purchase() {
+    Savegame& savegame = PellwynBlackboard::Instance()->savegame;
+    const int cost = powerup->PurchaseCost();
+    if (savegame.coins < cost) return StorePopup::Show();
+    const int amount = powerup->PurchaseAmount();
+    savegame.coins -= cost;
+    powerup->SetAmount(powerup->Amount() + amount);
+    savegame.Save();
+    if (auto* analytics = Analytics::Instance()) {
+        const std::vector<Reward> bought{{Reward::GetPowerUpRewardName(powerup->type()), amount}};
+        analytics->LogVCTransaction("PowerUpPurchase", Reward::GetAnalyticsInfo(bought), cost);
+    }
+    Close(onPurchase);
+}

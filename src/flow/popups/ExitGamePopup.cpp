@@ -1,0 +1,19 @@
+#include "flow/popups/ExitGamePopup.h"
+
+#include "engine/Game.h"
+#include "engine/Register.h"
+#include "flow/popups/PopupManager.h"
+
+REGISTER_CLASS(ExitGamePopup)
+
+void ExitGamePopup::Show(Engine::Action onClose) {
+    auto* popup = PopupManager::Create<ExitGamePopup>("Home/ExitGamePopup");
+    if (!popup) return;
+    popup->onClose = std::move(onClose);
+    PopupManager::Instance()->Show(popup);
+}
+
+void ExitGamePopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
+    if (buttonTag == "exit") Engine::Game::Quit();
+    if (buttonTag == "close") Close(onClose);
+}

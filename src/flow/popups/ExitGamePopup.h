@@ -1,0 +1,16 @@
+#pragma once
+
+#include "flow/popups/Popup.h"
+
+// Asks on the title screen whether the player wants to leave the game.
+class ExitGamePopup : public Popup {
+public:
+    static void Show(Engine::Action onClose = {});
+
+    void OnPopupPanelButtonClick(const std::string& buttonTag) override;
+
+private:
+    Engine::Action onClose;
+
+    BOOST_DESCRIBE_CLASS(ExitGamePopup, (Popup), (), (), ())
+};

@@ -1,0 +1,32 @@
+#include "flow/popups/InfoPopup.h"
+
+#include "engine/Register.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "flow/popups/PopupManager.h"
+
+REGISTER_CLASS(InfoPopup)
+
+void InfoPopup::Show(const std::string& title, const std::string& message, const std::string& btnText,
+                     Engine::Sprite* imgInfo, Engine::Action onAction) {
+    auto* popup = PopupManager::Create<InfoPopup>("Common/InfoPopup");
+    if (!popup) return;
+    if (popup->titleText) popup->titleText->SetContent(title);
+    if (popup->messageText) popup->messageText->SetContent(message);
+    if (popup->btnText) popup->btnText->SetContent(btnText);
+    popup->imgInfo = imgInfo;
+    popup->onAction = std::move(onAction);
+    PopupManager::Instance()->Show(popup);
+}
+
+void InfoPopup::OnStart() {
+    if (!imgInfoPivot) return;
+    imgInfoPivot->SetActive(bool(imgInfo));
+    if (!imgInfo) return;
+    if (auto* image = imgInfoPivot->GetInChildren<Engine::Image>()) image->SetSprite(imgInfo);
+}
+
+void InfoPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
+    if (buttonTag == "Action") Close(onAction);
+}

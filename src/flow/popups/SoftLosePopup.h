@@ -1,0 +1,37 @@
+#pragma once
+
+#include "flow/popups/Popup.h"
+
+namespace Engine {
+class Text;
+}
+
+// The moves are used up: it offers more of them for coins. The opener takes the coins and gives the moves.
+class SoftLosePopup : public Popup {
+public:
+    // Without enough coins the popup stays open, and onContinueToStore is called.
+    static SoftLosePopup* Show(int continueCost, Engine::Action onContinue, Engine::Action onContinueToStore,
+                               Engine::Action onClose);
+
+    // Called by the popup's clip on its way out: the board goes too when the player has given up.
+    void HideBoard();
+
+    void OnStart() override;
+    void OnPopupPanelButtonClick(const std::string& buttonTag) override;
+
+private:
+    int continueCost = 0;
+    Engine::Action onContinue;
+    Engine::Action onContinueToStore;
+    Engine::Action onClose;
+    Engine::Ref<Engine::Text> loseReasonText;
+    Engine::Ref<Engine::SceneObject> buttonClose;
+    Engine::Ref<Engine::SceneObject> buttonContinue;
+    Engine::Ref<Engine::SceneObject> losePanelInfiniteLivesPivot;
+    Engine::Ref<Engine::SceneObject> losePanelNormalLivesPivot;
+    bool mustHideBoard = false;
+
+    BOOST_DESCRIBE_CLASS(SoftLosePopup, (Popup), (HideBoard), (),
+                         (loseReasonText, buttonClose, buttonContinue, losePanelInfiniteLivesPivot,
+                          losePanelNormalLivesPivot))
+};

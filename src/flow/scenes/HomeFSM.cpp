@@ -1,0 +1,141 @@
+#include "flow/scenes/HomeFSM.h"
+
+#include "engine/Device.h"
+#include "engine/Game.h"
+#include "engine/Register.h"
+#include "engine/Scene.h"
+#include "engine/input/Input.h"
+#include "engine/tween/Tween.h"
+#include "flow/popups/ExitGamePopup.h"
+#include "flow/popups/PopupManager.h"
+#include "flow/uikit/UIAnimations.h"
+#include "flow/uikit/UIButtonClick.h"
+#include "services/MonoBehaviorExtensions.h"
+#include "services/SceneLoader.h"
+#include "services/device/VideoComponentListener.h"
+#include "services/outside/FTUELogger.h"
+#include "services/sound/SoundManager.h"
+#include "services/state/PellwynBlackboard.h"
+
+REGISTER_CLASS(HomeFSMStateEnter)
+REGISTER_CLASS(HomeFSMStateIdle)
+REGISTER_CLASS(HomeFSMStateExit)
+REGISTER_CLASS(HomeFSM)
+
+namespace {
+
+constexpr float secondsAfterVideo = 18;
+
+bool IsDebugBuild() {
+    return Engine::Device::Current().application.isDebugBuild;
+}
+
+}  // namespace
+
+bool HomeFSMStateIdle::videoAlreadyPlayed = false;
+
+void HomeFSM::OnCreate() {
+    fsm = Host()->AddComponent<FSM>();
+    for (FSM::StateI* state : {(FSM::StateI*)&stateEnter, (FSM::StateI*)&stateIdle, (FSM::StateI*)&stateExit}) {
+        state->fsm = fsm;
+    }
+}
+
+void HomeFSM::OnStart() {
+    if (auto* canvas = Engine::Find("UI/HomeUI-Canvas")) introPanel = canvas->Find("IntroUI");
+    introPanel->SetActive(false);
+    fsm->ChangeState(&stateEnter);
+}
+
+void HomeFSMStateEnter::Enter() {
+    if (auto* sound = Engine::As<WWiseSoundManager>(SoundManager::Instance())) {
+        sound->LoadBankAsync(SoundEvents::BANK_MAP);
+        sound->PlayMusic(SoundEvents::MUSIC_SCENE_SPLASH);
+    }
+    fsm->ChangeState(&HomeFSM::Instance()->stateIdle);
+}
+
+void HomeFSMStateIdle::Enter() {
+    Engine::SceneObject* introPanel = HomeFSM::Instance()->introPanel;
+    videoUI = introPanel->Find("VideoUI");
+    videoButton = videoUI->GetInChildren<UIButtonClick>(true);
+    videoButton->mute = true;
+    videoListener = introPanel->GetInChildren<VideoComponentListener>(true);
+    uiAnimations = introPanel->Get<UIAnimations>();
+    introPanel->SetActive(true);
+
+    if (PellwynBlackboard::Instance()->IsFirstSession() && !videoAlreadyPlayed && !IsDebugBuild()) {
+        ShowVideo(true);
+    } else {
+        uiAnimations->PlayShowAnimation({fsm, [this] { SubscribeToButtons(true); }});
+    }
+}
+
+void HomeFSMStateIdle::ShowVideo(bool listenAfterwards) {
+    videoAlreadyPlayed = true;
+    uiAnimations->PlayAnimation("ShowFirstSession", {fsm, [this, listenAfterwards] {
+                                    FTUELogger::LogFTUEAnalytic("OpenVideo");
+                                    PlayVideo();
+                                    if (listenAfterwards) SubscribeToButtons(true);
+                                }});
+}
+
+void HomeFSMStateIdle::PlayVideo() {
+    videoUI->SetActive(true);
+    videoListener->PlayVideo();
+    uiAnimations->PlayAnimation("ShowVideo");
+}
+
+void HomeFSMStateIdle::SubscribeToButtons(bool subscribe) {
+    if (subscribe == subscribeToButtons) return;
+    subscribeToButtons = subscribe;
+    auto& clicks = UIButtonClick::onAnyButtonClick;
+    if (subscribe) {
+        clicks.Add(fsm, this, &HomeFSMStateIdle::UIButtonClick_onAnyButtonClick);
+        videoListener->OnVideoFinished.Add(fsm, this, &HomeFSMStateIdle::OnVideoFinished);
+    } else {
+        clicks.Remove(this, &HomeFSMStateIdle::UIButtonClick_onAnyButtonClick);
+        if (videoListener) videoListener->OnVideoFinished.Remove(this, &HomeFSMStateIdle::OnVideoFinished);
+    }
+}
+
+void HomeFSMStateIdle::Execute() {
+    if (!subscribeToButtons || !Engine::Input::KeyReleased(Engine::Key::Escape)) return;
+    const PopupManager* popups = PopupManager::Instance();
+    if (popups && !popups->IsShowingPopups()) ExitGamePopup::Show();
+}
+
+void HomeFSMStateIdle::UIButtonClick_onAnyButtonClick(const std::string& tag, UIButtonClick*) {
+    if (tag == "BtnPlay") {
+        if (IsDebugBuild() && PellwynBlackboard::Instance()->IsFirstSession() && !videoAlreadyPlayed) {
+            if (cheatsUI) Engine::ScaleTo(cheatsUI, 0, 0.3f);
+            ShowVideo(false);
+        } else {
+            ToExitState();
+        }
+    } else if (tag == "VideoUI" && videoFinished) {
+        FTUELogger::LogFTUEAnalytic("TapVideo");
+        ToExitState();
+    }
+}
+
+void HomeFSMStateIdle::OnVideoFinished(VideoComponentListener*) {
+    FTUELogger::LogFTUEAnalytic("CloseVideo");
+    videoFinished = true;
+    MonoBehaviorExtensions::DoAfterSeconds(fsm, secondsAfterVideo, [this] {
+        if (fsm->currentState == this) UIButtonClick_onAnyButtonClick("VideoUI", nullptr);
+    });
+}
+
+void HomeFSMStateIdle::ToExitState() {
+    fsm->ChangeState(&HomeFSM::Instance()->stateExit);
+}
+
+void HomeFSMStateIdle::Exit() {
+    SubscribeToButtons(false);
+    if (uiAnimations) uiAnimations->PlayHideAnimation();
+}
+
+void HomeFSMStateExit::Enter() {
+    SceneLoader::LoadScene("Map", "LoadingMap");
+}

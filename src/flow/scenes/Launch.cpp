@@ -1,0 +1,16 @@
+#include "flow/scenes/Launch.h"
+
+#include "engine/Register.h"
+#include "engine/Scene.h"
+#include "services/bundles/RequiredAssetBundlesChecker.h"
+
+REGISTER_CLASS(Launch)
+
+void Launch::OnStart() {
+    Engine::StartRoutine(this, Begin());
+}
+
+Engine::Routine Launch::Begin() {
+    co_await Engine::Seconds(1);
+    RequiredAssetBundleChecker->Check([] { Engine::LoadScene("Home"); });
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/Routine.h"
+
+class RequiredAssetBundlesChecker;
+
+// The first scene: sees to it that the content is there, then opens the title screen.
+class Launch : public Engine::Component {
+public:
+    void OnStart() override;
+
+private:
+    Engine::Routine Begin();
+
+    Engine::Ref<RequiredAssetBundlesChecker> RequiredAssetBundleChecker;
+
+    BOOST_DESCRIBE_CLASS(Launch, (Engine::Component), (), (), (RequiredAssetBundleChecker))
+};
