@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <numeric>
 
-#include "elements/Match3BoardElement.h"
+#include "elements/DefaultTile.h"
 #include "engine/Random.h"
 #include "engine/Register.h"
 
 REGISTER_CLASS(QP_DestroyTileWinCondition)
 REGISTER_CLASS(QP_DestroyNormalBlockerTileWinCondition)
+REGISTER_CLASS(QP_DestroyColorAccumulatorTileWinCondition)
 REGISTER_CLASS(QP_CombinedWinCondition)
 REGISTER_CLASS(QP_HitBoardPieceWinCondition)
 REGISTER_CLASS(QP_HitTileWinCondition)
@@ -24,6 +25,15 @@ std::string QP_DestroyTileWinCondition::GetLevelType(AbstractLoseCondition* /*lo
     std::string text = "Destroy";
     if (TileColor != TileColorType::None) text += ' ' + Engine::NameOf(TileColor);
     return text + ' ' + Engine::NameOf(TileType);
+}
+
+Match3BoardElement* QP_DestroyColorAccumulatorTileWinCondition::GetConditionTile() {
+    if (cachedTile) return cachedTile;
+    cachedTile = MakeConditionTile(TileType::COLOR_ACCUMULATOR, TileColorType::None);
+    if (!cachedTile) return nullptr;
+    cachedTile->Host()->SetName("ColorAccumulatorTileWinCondition");
+    cachedTile->SetLocalPosition({1000, 1000, 1000});
+    return cachedTile;
 }
 
 std::string QP_CombinedWinCondition::GetLevelType(AbstractLoseCondition* loseCondition) {

@@ -21,6 +21,15 @@ class QP_DestroyNormalBlockerTileWinCondition : public QP_DestroyTileWinConditio
     BOOST_DESCRIBE_CLASS(QP_DestroyNormalBlockerTileWinCondition, (QP_DestroyTileWinCondition), (), (), ())
 };
 
+// Fill so many sacks.
+class QP_DestroyColorAccumulatorTileWinCondition : public QP_DestroyTileWinCondition {
+public:
+    Match3BoardElement* GetConditionTile() override;
+
+private:
+    BOOST_DESCRIBE_CLASS(QP_DestroyColorAccumulatorTileWinCondition, (QP_DestroyTileWinCondition), (), (), ())
+};
+
 // All of several goals.
 class QP_CombinedWinCondition : public CombinedWinCondition {
 public:

@@ -56,8 +56,10 @@ void QP_DirectionalDestroyTile::InitComponent(bool forceInit) {
 }
 
 void QP_DirectionalDestroyTile::RaiseEventSwitchSuccess(DefaultTile* neighborTile) {
-    if (neighborTile) {
-        TakeLine(neighborTile->BoardPosition().col != BoardPosition().col);
+    const Match3BoardPiece* here = BoardPiece();
+    const Match3BoardPiece* there = neighborTile ? neighborTile->BoardPiece() : nullptr;
+    if (here && there) {
+        TakeLine(here->BoardPosition().col != there->BoardPosition().col);
     } else {
         const auto* input = Engine::FindFirst<TileSwitchInput>();
         const TileMoveDirection swipe = input ? input->LastDragMoveDirection() : TileMoveDirection::Count;

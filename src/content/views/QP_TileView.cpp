@@ -1,6 +1,7 @@
 #include "content/views/QP_TileView.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "board/MoveDefinition.h"
 #include "content/tiles/QP_DefaultTile.h"
@@ -95,7 +96,8 @@ void QP_TileView::StartMove() {
 
 void QP_TileView::MoveChanged(Vector3 direction) {
     QP_View::MoveChanged(direction);
-    lastDirection = direction;
+    // Towards a neighbouring cell; what is left of the way there makes it slightly askew.
+    lastDirection = {std::round(direction.x), std::round(direction.y), 0};
 }
 
 void QP_TileView::OnUpdate() {

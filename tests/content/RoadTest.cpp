@@ -1,0 +1,190 @@
+#include <set>
+
+#include "TestBoard.h"
+#include "board/MoveDefinition.h"
+#include "content/objectives/QP_LevelLoader.h"
+#include "content/objectives/QP_LoseConditions.h"
+#include "content/objectives/QP_TileWinConditions.h"
+#include "content/tiles/QP_DefaultTile.h"
+#include "content/tiles/QP_SpecialTiles.h"
+#include "content/views/QP_BorderManager.h"
+#include "elements/LineDestroyElementEffect.h"
+#include "elements/View.h"
+#include "engine/Resources.h"
+#include "engine/animation/StateMachine.h"
+#include "engine/drawing/SpriteRenderer.h"
+#include "services/state/PellwynBlackboard.h"
+#include "services/state/TweaksSystem.h"
+
+namespace Gemvale::Core {
+namespace {
+
+using Engine::Game::Frames;
+
+// A board of the game's own tiles, as they are authored.
+class RoadTest : public TestBoard {
+protected:
+    void SetUp() override {
+        TestBoard::SetUp();
+        Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
+        tileTemplates.clear();
+        const std::pair<char, const char*> tiles[] = {
+            {'R', "TileRed"},     {'G', "TileGreen"},  {'B', "TileBlue"},          {'Y', "TileYellow"},
+            {'*', "SpecialBomb"}, {'-', "SpecialRow"}, {'@', "SpecialColorBomb"},
+        };
+        for (const auto& [letter, name] : tiles) {
+            auto* tile = Engine::Load<DefaultTile>("Gemvale/Prefabs/Tiles/" + std::string(name));
+            ASSERT_TRUE(tile) << name;
+            tileTemplates.emplace_back(letter, tile);
+        }
+    }
+
+    static BoardComponent::View* View(const DefaultTile* tile) { return tile->view; }
+
+    // In the place of the goal that the board was made with.
+    template <class T>
+    static T* ReplaceGoal(BoardData* board) {
+        Engine::SceneObject* place = board->GetInChildren<TestGoal>(true)->Host();
+        Engine::DestroyNow(place->Get<TestGoal>());
+        return place->AddComponent<T>();
+    }
+};
+
+TEST_F(RoadTest, TheReachedLevelComesInAsAWaveOverItsFloor) {
+    PellwynBlackboard::Instance()->savegame.SetNextLevel(1);
+    options.undoMatches = true;
+    MakeScene();
+    logic->levelLoader = logic->Host()->AddComponent<QP_LevelLoader>();
+    logic->LoadLevel();
+    ASSERT_TRUE(logic->LevelData);
+    logic->StartGame();
+    Board()->Get<QP_BorderManager>()->EnableBorder(true, 1);
+
+    TileList tiles;  // from the upper left to the lower right
+    Board()->ApplyActionToAll([&](Match3BoardPiece* cell) {
+        if (cell && cell->Tile()) tiles.push_back(cell->Tile());
+    });
+    const auto size = [](const DefaultTile* tile) { return tile->view->Host()->LocalScale().x; };
+    Frames(20);
+    EXPECT_GT(size(tiles.front()), 0.9f);
+    EXPECT_EQ(size(tiles.back()), 0);
+    auto* floor = Cell(tiles.front()->BoardPosition().row, tiles.front()->BoardPosition().col)
+                      ->view->GetInChildren<Engine::SpriteRenderer>();
+    EXPECT_NEAR(floor->Colour().a, 0.5f, 0.2f);
+    Frames(70);
+    EXPECT_EQ(floor->Colour().a, 1);
+    for (const auto& tile : tiles) EXPECT_EQ(tile->view->Host()->LocalScale(), Engine::Vector3(1));
+}
+
+TEST_F(RoadTest, LimitsAndTargetsAreTunedForEachLevel) {
+    PellwynBlackboard::Instance()->savegame.SetNextLevel(7);
+    auto& tuned = TweaksSystem::Instance()->intValues;
+    tuned["Level7Moves"] = 9;
+    tuned["Level7Destroy1"] = 2;
+    tuned["Level8Destroy0"] = 99;
+    Engine::Ref<QP_CombinedWinCondition> both;
+    prepare = [&](BoardData* board) {
+        auto* limit = board->GetInChildren<MoveLoseCondition>(true)->Host();
+        Engine::DestroyNow(limit->Get<MoveLoseCondition>());
+        limit->AddComponent<QP_MoveLoseCondition>()->MaxMoves = 20;
+        both = ReplaceGoal<QP_CombinedWinCondition>(board);
+        for (TileColorType color : {TileColorType::Red, TileColorType::Green}) {
+            auto* part = Engine::NewObject("Part", both->Host())->AddComponent<QP_DestroyTileWinCondition>();
+            part->TileColor = color;
+            part->CheckTileColor = true;
+            part->MinTiles = 3;
+            both->Conditions().push_back(part);
+        }
+    };
+    Play("R G R\n"
+         "B R G\n"
+         "G Y Y\n"
+         "Y G B");
+    EXPECT_EQ(MovesLeft(), 9);
+    EXPECT_EQ(both->Conditions()[0]->GetObjectivesLeft(), 3);
+    EXPECT_EQ(both->Conditions()[1]->GetObjectivesLeft(), 2);
+    EXPECT_EQ(both->GetLevelType(nullptr), "Destroy Red NORMAL;Destroy Green NORMAL");
+
+    // Tiles of an open goal fly away; all others burst.
+    auto* red = static_cast<QP_DefaultTile*>(Tile(0, 0));
+    auto* blue = static_cast<QP_DefaultTile*>(Tile(1, 0));
+    EXPECT_FALSE(red->ShouldUseDestructionEffect());
+    EXPECT_TRUE(blue->ShouldUseDestructionEffect());
+
+    ASSERT_TRUE(Swap({0, 1}, TileMoveDirection::Bottom));
+    Rest();
+    EXPECT_EQ(both->Conditions()[0]->GetObjectivesLeft(), 0);
+    EXPECT_TRUE(static_cast<QP_DefaultTile*>(tileTemplates[0].second.Readable())->ShouldUseDestructionEffect());
+}
+
+TEST_F(RoadTest, AFallingTileStretchesAndLandsSoftly) {
+    MakeScene();
+    Engine::FindFirst<MoveController>()->defaultRendererMoveDefinition = Engine::CreateAsset<RendererMoveDefinition>();
+    Play("R\n"
+         "G\n"
+         "B\n"
+         "G\n"
+         "B");
+    Frames(60);
+    for (int row = 1; row < 5; row++) Tile(row, 0)->Destroy(Tile(row, 0), true, false);
+    const Engine::SceneObject* view = View(Tile(0, 0))->Host();
+    const auto* body = view->GetInChildren<Engine::StateMachine>();
+    float tallest = 1;
+    bool landed = false;
+    for (int frame = 0; frame < 120; frame++) {
+        Frames(1);
+        const Engine::Vector3 scale = view->LocalScale();
+        if (scale.y > tallest) {
+            tallest = scale.y;
+            EXPECT_LT(scale.x, 1);
+        }
+        landed |= body->CurrentState() == "LandBottom";
+    }
+    EXPECT_EQ(Picture(), "_\n_\n_\n_\nR");
+    EXPECT_GT(tallest, 1.02f);
+    EXPECT_TRUE(landed);
+    EXPECT_EQ(view->LocalScale(), Engine::Vector3(1));
+    EXPECT_EQ(body->Host()->LocalScale(), Engine::Vector3(1));
+}
+
+TEST_F(RoadTest, TwoSwappedSpecialsGoOffAsOne) {
+    MakeScene();
+    auto* rule = Engine::Instantiate(
+        Engine::Load<QP_ComboMatchRuleTilesCombined>("Gemvale/Prefabs/MatchRules/CombinedSpecials"), finder->Host());
+    finder->rules.insert(finder->rules.begin(), rule);
+    Play("R G B Y R\n"
+         "G * * R G\n"
+         "B R G Y B");
+    ASSERT_TRUE(Swap({1, 1}, TileMoveDirection::Right));
+    std::set<Engine::Ref<AbstractDestroyElementEffect>> effects;
+    for (int frame = 0; frame < 240; frame++) {
+        Frames(1);
+        for (auto* effect : Engine::FindAll<AbstractDestroyElementEffect>()) effects.insert(effect);
+    }
+    EXPECT_EQ(effects.size(), 1u);
+    EXPECT_EQ(Picture().find('*'), std::string::npos);
+    Rest();
+}
+
+// Not the match that made it decides what a line tile clears, but how it is set off.
+TEST_F(RoadTest, ALineTileClearsTheWayItIsMoved) {
+    Play("R G B\n"
+         "G - Y\n"
+         "B R G");
+    auto* line = static_cast<QP_DirectionalDestroyTile*>(Tile(1, 1));
+    line->destroyOnSwitch = false;
+    Engine::SceneObject* row = line->RowEffectPrefab = Engine::NewObject("Row", templates);
+    Engine::SceneObject* column = line->ColumnEffectPrefab = Engine::NewObject("Column", templates);
+
+    line->RaiseEventSwitchSuccess(Tile(0, 1));
+    EXPECT_EQ(line->destroyEffectPrefab, column);
+    line->RaiseEventSwitchSuccess(Tile(1, 2));
+    EXPECT_EQ(line->destroyEffectPrefab, row);
+    auto* crossing = Engine::NewObject("Line")->AddComponent<LineDestroyElementEffect>();
+    crossing->destroyRow = true;
+    line->Destroy(crossing, true, false);
+    EXPECT_EQ(line->destroyEffectPrefab, column);
+}
+
+}  // namespace
+}  // namespace Gemvale::Core
