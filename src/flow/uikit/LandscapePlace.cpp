@@ -1,0 +1,23 @@
+#include "flow/uikit/LandscapePlace.h"
+
+#include "engine/Register.h"
+#include "engine/drawing/Screen.h"
+#include "engine/ui/Rect.h"
+
+REGISTER_CLASS(LandscapePlace)
+
+void LandscapePlace::OnCreate() {
+    const auto* rect = Get<Engine::Rect>();
+    upright = {rect->Anchor(), rect->Offset(), Host()->LocalScale().x};
+}
+
+void LandscapePlace::Place() {
+    const bool isLying = Engine::Screen::CurrentOrientation() == Engine::Screen::Orientation::Landscape;
+    if (lying == isLying) return;
+    lying = isLying;
+    const Spot spot = isLying ? Spot{anchor, offset, scale} : upright;
+    auto* rect = Get<Engine::Rect>();
+    rect->SetAnchor(spot.anchor);
+    rect->SetOffset(spot.offset);
+    Host()->SetLocalScale(spot.scale);
+}
