@@ -29,6 +29,7 @@ class Sprite;
 class SpriteRenderer;
 class StateMachine;
 class TextAsset;
+class WorldText;
 struct PointerData;
 }  // namespace Engine
 

@@ -1,0 +1,26 @@
+#include "elements/DestroyTilePowerUpView.h"
+
+#include "elements/AbstractTouchablePowerUp.h"
+#include "elements/Match3BoardPiece.h"
+#include "engine/Register.h"
+#include "engine/tween/Tween.h"
+
+namespace Gemvale::Core::BoardComponent {
+
+REGISTER_CLASS(DestroyTilePowerUpView)
+
+void DestroyTilePowerUpView::OnCreate() {
+    if (sprite) sprite->SetLocalScale(Engine::Zero);
+}
+
+void DestroyTilePowerUpView::Use(Engine::Action endCallback) {
+    const auto* powerUp = Engine::As<AbstractTouchablePowerUp>(owner);
+    if (powerUp && powerUp->selectedBoardPiece) Host()->SetPosition(powerUp->selectedBoardPiece->Host()->Position());
+    if (sprite) {
+        Engine::ScaleTo(sprite, 1, 0.3f).SetEase(Engine::Ease::InOutBounce).OnComplete(endCallback);
+    } else {
+        endCallback();
+    }
+}
+
+}  // namespace Gemvale::Core::BoardComponent

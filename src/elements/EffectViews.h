@@ -1,0 +1,76 @@
+#pragma once
+
+#include "elements/View.h"
+#include "engine/Routine.h"
+
+namespace Gemvale::Core::BoardComponent {
+
+// Shows an effect by switching on an object, after a moment.
+class StrechyEffectView : public View {
+public:
+    Engine::Ref<Engine::SceneObject> effect;
+    float delayToStartEffect = 0;
+    float delayToFinishEffect = 0.5f;
+
+    void OnCreate() override;
+    void DestroyView(Engine::Object* sourceDestroy, bool useEffect, EndCallback endCallback) override;
+
+    virtual Engine::Routine StartDestruction();
+
+protected:
+    // What begins to move when the effect is switched on.
+    virtual void PlayEffect();
+
+private:
+    BOOST_DESCRIBE_CLASS(StrechyEffectView, (View), (effect, delayToStartEffect, delayToFinishEffect), (), ())
+};
+
+class LineEffectView : public StrechyEffectView {
+public:
+    bool isRow = false;
+
+protected:
+    void PlayEffect() override;
+
+private:
+    BOOST_DESCRIBE_CLASS(LineEffectView, (StrechyEffectView), (isRow), (), ())
+};
+
+class CrossEffectView : public StrechyEffectView {
+public:
+    Engine::Ref<Engine::StateMachine> v_rocket;
+    Engine::Ref<Engine::StateMachine> h_rocket;
+
+protected:
+    void PlayEffect() override;
+
+private:
+    BOOST_DESCRIBE_CLASS(CrossEffectView, (StrechyEffectView), (v_rocket, h_rocket), (), ())
+};
+
+// Sends a trail to each tile that the effect has reached. Nobody waits for them.
+class ColorTrailEffectView : public View {
+public:
+    float trailSpeed = 1;
+    Engine::Ref<Engine::SceneObject> trailPrefab;
+
+    void SetupView() override;
+    void DestroyView(Engine::Object* sourceDestroy, bool useEffect, EndCallback endCallback) override;
+
+    virtual void InstanceTrails();
+    virtual Engine::Routine InstanceTravellersDelayed();
+    virtual void InstanceTravellersInmediate();
+    virtual void InstanceTrailTo(Match3BoardElement* target);
+
+    void SetTargets(const ElementList& targets);
+
+protected:
+    Engine::Ref<AbstractDestroyElementEffect> effectSource;
+    ElementList targetsList;
+    float delayBetweenTrails = 0;
+
+private:
+    BOOST_DESCRIBE_CLASS(ColorTrailEffectView, (View), (trailSpeed, trailPrefab), (), ())
+};
+
+}  // namespace Gemvale::Core::BoardComponent
