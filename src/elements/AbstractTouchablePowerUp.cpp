@@ -60,7 +60,7 @@ void AbstractTouchablePowerUp::ChangeInputsToTiles() {
 
 void AbstractTouchablePowerUp::HandleOnTapGestureRecognized(const Engine::Pointer& eventData) {
     if (IsRunning || (!canSelectMultipleBoardPieces && selectedBoardPiece)) return;
-    const auto* input = Engine::As<TileSwitchInput>(AbstractTileInput::Instance());
+    const auto* input = dynamic_cast<TileSwitchInput*>(AbstractTileInput::Instance());
     Match3BoardPiece* cell =
         input ? input->GetBoardPieceAt({eventData->position.x, eventData->position.y, 0}) : nullptr;
     if (!IsValidBoardPiece(cell)) return;

@@ -14,7 +14,7 @@ void DestroyTilePowerUpView::OnCreate() {
 }
 
 void DestroyTilePowerUpView::Use(Engine::Action endCallback) {
-    const auto* powerUp = Engine::As<AbstractTouchablePowerUp>(owner);
+    const auto* powerUp = owner ? Engine::As<AbstractTouchablePowerUp>(owner) : nullptr;
     if (powerUp && powerUp->selectedBoardPiece) Host()->SetPosition(powerUp->selectedBoardPiece->Host()->Position());
     if (sprite) {
         Engine::ScaleTo(sprite, 1, 0.3f).SetEase(Engine::Ease::InOutBounce).OnComplete(endCallback);

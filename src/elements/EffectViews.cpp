@@ -84,7 +84,7 @@ void ColorTrailEffectView::InstanceTrails() {
 
 namespace {
 bool IsCellWithTile(Match3BoardElement* element) {
-    const auto* cell = Engine::As<Match3BoardPiece>(element);
+    const auto* cell = dynamic_cast<Match3BoardPiece*>(element);
     return cell && cell->Tile();
 }
 }  // namespace

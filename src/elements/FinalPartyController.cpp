@@ -31,7 +31,7 @@ constexpr float TimeToCountAsStable = 0.1f;
 BoardData* Board() { return Match3BoardGameLogic::Instance()->CurrentBoardData(); }
 
 MoveLoseCondition* MoveLimit() {
-    return Engine::As<MoveLoseCondition>(Match3BoardGameLogic::Instance()->CurrentLoseCondition());
+    return dynamic_cast<MoveLoseCondition*>(Match3BoardGameLogic::Instance()->CurrentLoseCondition());
 }
 
 }  // namespace
@@ -135,7 +135,7 @@ TileList FinalPartyController::GetRemainingCombos() const {
     TileList combos;
     if (const BoardData* board = Board()) {
         board->ApplyActionToAll([&](Match3BoardPiece* cell) {
-            if (auto* combo = cell ? Engine::As<ComboTileBase>(cell->Tile()) : nullptr) combos.push_back(combo);
+            if (auto* combo = cell ? dynamic_cast<ComboTileBase*>(cell->Tile()) : nullptr) combos.push_back(combo);
         });
     }
     return combos;

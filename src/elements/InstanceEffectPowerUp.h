@@ -8,7 +8,7 @@ namespace Gemvale::Core::PowerUps {
 class InstanceEffectPowerUp : public AbstractTouchablePowerUp {
 public:
     std::string effect;  // project path of its template
-    int affectedRatio = 0;
+    int affectedRatio = 1;
     Engine::Ref<AbstractDestroyElementEffect> effectInstance;  // the template
 
     void Use(Engine::Action finishCallback) override;

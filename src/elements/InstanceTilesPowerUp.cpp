@@ -12,6 +12,7 @@
 
 namespace Gemvale::Core::PowerUps {
 
+REGISTER_CLASS(PowerUpTileInfo)
 REGISTER_CLASS(InstanceTilesPowerUp)
 
 void InstanceTilesPowerUp::Clean() {

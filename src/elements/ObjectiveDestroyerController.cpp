@@ -35,7 +35,7 @@ void ObjectiveDestroyerController::HandleOnShowBoard(BoardData*) {
 
 void ObjectiveDestroyerController::ConfigureDefaultRules() {
     AbstractWinCondition* goal = Match3BoardGameLogic::Instance()->CurrentWinCondition();
-    if (auto* combined = Engine::As<CombinedWinCondition>(goal)) {
+    if (auto* combined = dynamic_cast<CombinedWinCondition*>(goal)) {
         for (const auto& condition : combined->Conditions()) AddRuleFor(condition);
     } else {
         AddRuleFor(goal);
@@ -45,6 +45,7 @@ void ObjectiveDestroyerController::ConfigureDefaultRules() {
 
 void ObjectiveDestroyerController::AddRuleFor(AbstractWinCondition* condition) {
     Match3BoardElement* element = condition && ruleSet ? condition->GetConditionTile() : nullptr;
+    if (!element) return;
     AbstractObjectiveDestroyerRule* rule = nullptr;
     if (const auto* cell = Engine::As<Match3BoardPiece>(element)) {
         auto* cellRule = BaseSet::InstantiateTransform(ruleSet->GetBoardPieceRule(cell->boardPieceType));

@@ -1,12 +1,14 @@
 // Tools that the player uses on the board, the bonus after a victory, and what seeks a goal.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "TestBoard.h"
-#include "board/CombinedWinCondition.h"
 #include "board/DestroyTileWinCondition.h"
 #include "board/FinalPartyWinExtraAction.h"
 #include "elements/ComboTiles.h"
 #include "elements/DestroyTilePowerUp.h"
+#include "elements/EffectViews.h"
 #include "elements/FinalPartyController.h"
 #include "elements/FinalPartySpawnComboTraveller.h"
 #include "elements/InstanceEffectPowerUp.h"
@@ -20,6 +22,7 @@
 #include "engine/drawing/Camera.h"
 #include "matching/TileSwitchInput.h"
 #include "services/CorvidGestureRecognizer.h"
+#include "services/state/PellwynBlackboard.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -158,7 +161,9 @@ TEST_F(PowerUpsOnBoard, AnEffectIsDroppedOnTheTappedCell) {
     TemporaryFolder content;
     Engine::Files::Write(content / "Row.json",
                          R"({"components": {"LineDestroyElementEffect": {"destroyRow": true}}})");
+    Engine::Files::Write(content / "Colour.json", R"({"components": {"DestroyByColorElementEffect": {}}})");
     AddPowerUp<InstanceEffectPowerUp>("Cross")->effect = "Assets/Resources/Row.prefab";
+    AddPowerUp<DestroyColorEffectPowerUp>("ExtraColorBombs")->effect = "Assets/Resources/Colour.prefab";
     AddPowerUp<InstanceEffectPowerUp>("Area")->effect = "Assets/Resources/Missing.prefab";
     Start("R G B\nG R Y\nB Y G");
     std::vector<std::string> folders = Engine::Resources::Folders();
@@ -174,6 +179,26 @@ TEST_F(PowerUpsOnBoard, AnEffectIsDroppedOnTheTappedCell) {
     Rest();
     EXPECT_EQ(Picture(), "_ _ _\nG R Y\nB Y G");
     EXPECT_EQ(heard, "selected Cross, used Cross, deselected Cross, finished Cross, ");
+    controller->SelectPowerUp("ExtraColorBombs", true);
+    Tap(2, 2);
+    Rest();
+    EXPECT_EQ(Picture(), "_ _ _\n_ R _\nB Y Y");
+    EXPECT_FALSE(controller->IsAnyPowerUpRunning());
+}
+
+TEST_F(PowerUpsOnBoard, WhatThePlayerOwnsIsKeptByKind) {
+    TemporaryFolder data;
+    auto* cross = AddPowerUp<DestroyTilePowerUp>("cross");
+    auto* hammer = AddPowerUp<DestroyTilePowerUp>("Hammer");
+    auto* unknown = AddPowerUp<DestroyTilePowerUp>("Spoon");
+    EXPECT_EQ(cross->Amount(), 0);
+    cross->SetAmount(2);
+    hammer->SetAmount(5);
+    EXPECT_EQ(PellwynBlackboard::Instance()->savegame.powerUps[PowerupType::Cross].amount, 2);
+    EXPECT_EQ(unknown->Amount(), 5) << "taken for a hammer";
+    hammer->unlockLevel = 1;
+    EXPECT_TRUE(hammer->IsUnlocked());
+    EXPECT_FALSE(cross->IsUnlocked());
 }
 
 TEST_F(PowerUpsOnBoard, ABoosterMakesAsManySpecialsAsFit) {
@@ -257,6 +282,15 @@ TEST_F(Party, MovesBecomeSpecialTilesThatGoOff) {
     EXPECT_EQ(Picture(), "_ . _\n. . .\n_ . .");
 }
 
+TEST_F(Party, ItEndsOnABoardThatFillsUpAgain) {
+    options.spawners = true;
+    Win("R G B Y R\nG B Y R G\nB Y R G B\nY R G B Y\nR G B Y R", 12);
+    EXPECT_TRUE(WaitFor("won", 120));
+    EXPECT_GE(specials, 12);
+    EXPECT_EQ(MovesLeft(), 0);
+    EXPECT_EQ(CountOf('-') + CountOf('_'), 0);
+}
+
 TEST_F(Party, TheSpecialsOfTheBoardGoOffWithoutAMoveLeft) {
     Win("R G - B", 0);
     EXPECT_TRUE(WaitFor("won", 60));
@@ -299,7 +333,7 @@ protected:
     std::string Aims() {
         std::string aims;
         for (int i = 0; i < 200; i++) {
-            const auto* tile = Engine::As<DefaultTile>(seeker->GetTarget(logic));
+            const auto* tile = dynamic_cast<DefaultTile*>(seeker->GetTarget(logic));
             const char letter = tile ? LetterOf(tile->BoardPiece()) : '?';
             if (aims.find(letter) == std::string::npos) aims += letter;
         }
@@ -344,6 +378,51 @@ TEST_F(Targets, PickedTilesComeInTheirOrder) {
     Tile(0, 1)->Destroy(logic, true, false);
     Engine::Game::Frames(1);
     EXPECT_EQ(Aims(), "BK");
+}
+
+TEST_F(Targets, WhatLiesBelowAnItemThatMustComeDown) {
+    AddTemplate<DefaultTile>('D', Type::DROPPER);
+    Start("D R D\nR G -\nB Y .");
+    auto* rule = Engine::NewObject("Drop", seeker->Host())->AddComponent<DropTileObjectiveDestroyerRule>();
+    rule->tileType = Type::DROPPER;
+    rule->Init(seeker);
+    const auto aims = [&] {
+        std::set<char> letters;
+        for (int i = 0; i < 50; i++) {
+            letters.insert(LetterOf(static_cast<DefaultTile*>(rule->GetTargetBoardElement({}))->BoardPiece()));
+        }
+        return std::string(letters.begin(), letters.end());
+    };
+    EXPECT_EQ(aims(), "-BR");
+    Tile(1, 2)->SetIsDestructible(false);
+    Tile(1, 0)->SetMoveEnabled(false);
+    EXPECT_EQ(aims(), "R") << "it blocks the way";
+}
+
+// How long each view takes to show an end, and that every one gives notice.
+TEST_F(PowerUpsOnBoard, ViewsShowTheirEndInTime) {
+    const auto time = [](View* view, bool useEffect) {
+        const float start = Engine::Time::Now();
+        float end = -1;
+        view->DestroyView(nullptr, useEffect, [&](BoardElementComponent*) { end = Engine::Time::Now() - start; });
+        Engine::Game::Frames(120);
+        return int(std::lround(end * 10));
+    };
+    const auto late = [](StrechyEffectView* view) {
+        view->effect = Engine::NewObject("Effect", view->Host());
+        view->delayToStartEffect = 0.3f;
+        return view;
+    };
+    for (const char* name : {"LineEffectView", "CrossEffectView", "StrechyEffectView"}) {
+        for (const bool useEffect : {true, false}) {
+            Engine::Component* view = Engine::NewObject(name)->AddComponent(*Engine::Register::Find(name));
+            EXPECT_EQ(time(late(static_cast<StrechyEffectView*>(view)), useEffect), useEffect ? 8 : 0) << name;
+        }
+    }
+    for (const char* name : {"ColorTrailEffectView", "LayerBoardPieceView", "StrechyLayerTileView", "TestPieceView"}) {
+        Engine::Component* view = Engine::NewObject(name)->AddComponent(*Engine::Register::Find(name));
+        EXPECT_EQ(time(static_cast<View*>(view), true), 0) << name;
+    }
 }
 
 }  // namespace
