@@ -1,0 +1,33 @@
+#pragma once
+
+#include <map>
+
+#include "core/UseFramework.h"
+#include "engine/Component.h"
+#include "engine/Register.h"
+
+// Pays coins for the special tiles that go off in the bonus after the last goal.
+class Match3CoinsSystem : public Engine::Component {
+public:
+    Engine::Event<Match3CoinsSystem*> OnCoinsUpdated;  // a moment after each award
+
+    int freeFallCoins = 0;  // what the bonus has brought in this level
+    bool freeFallStarted = false;
+
+    void OnStart() override;
+    void OnDestroy() override;
+
+    static int GetTileTypeCoins(TileType tileType);
+    // What a bonus that was skipped would have set off.
+    void HandleOnSkipFreeFallCountCoins(const std::map<TileType, int>& counts);
+
+private:
+    void HandleOnAnyElementDestroyed(Match3BoardElement* element);
+    void HandleOnFinalPartySkipped();
+    void ShowCoins(Engine::Vector3 position, int coins);
+
+    Engine::Ref<Engine::SceneObject> coinEffect;
+    Engine::Ref<FinalPartyController> finalPartyController;
+
+    BOOST_DESCRIBE_CLASS(Match3CoinsSystem, (Engine::Component), (), (), (coinEffect))
+};

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <string>
+
+#include "core/UseFramework.h"
+#include "engine/Component.h"
+#include "engine/Register.h"
+
+namespace Engine {
+class Image;
+class Text;
+}  // namespace Engine
+
+// One of the tools below the board: shows how many the player has, and takes it in hand. Whether a press takes it, puts
+// it back or offers to buy more is decided by the level's running state.
+class GamePowerupButton : public Engine::Component {
+public:
+    PowerupType powerupType = PowerupType::Hammer;
+
+    AbstractPowerUp* Powerup() const { return powerup; }
+    bool IsUsingPowerup() const { return isUsingPowerUp; }
+    std::string AmountString() const;
+    // No other tool is in hand, and the board rests.
+    bool CanUsePowerup() const;
+
+    // Calls back when the tool has done its work; never when it is put back unused.
+    void StartPowerup(Engine::Action onPowerupExecuted);
+    void CancelPowerup();
+    void StartAnimation();
+    void EndAnimation();
+    void SelectButton(bool select);
+    void UpdateUI();
+    bool CanUpdateUI() const;
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+private:
+    void HandleOnPowerUpFinished(const std::string& id);
+    void HandleOnPowerUpDeselected(const std::string& id);
+    void HandleOnFinalPartyStarted();
+
+    Engine::Ref<AbstractPowerUp> powerup;
+    Engine::Ref<Engine::Text> noPUText;
+    Engine::Ref<Engine::Text> remainingAmountLabel;
+    Engine::Ref<Engine::Image> powerupIcon;
+    Engine::Ref<Engine::SceneObject> lockedState;
+    Engine::Ref<Engine::SceneObject> normalState;
+    Engine::Ref<Engine::SceneObject> selectedState;
+    bool ignoreSelectedState = false;
+    Engine::Ref<Engine::SceneObject> goTutorialEffect;
+    Engine::Ref<PowerUpsController> powerUpsController;
+    Engine::Action executionCallback;
+    bool isUsingPowerUp = false;
+    Engine::Ref<FinalPartyController> finalPartyController;
+
+    BOOST_DESCRIBE_CLASS(GamePowerupButton, (Engine::Component), (powerupType), (),
+                         (noPUText, remainingAmountLabel, powerupIcon, lockedState, normalState, selectedState,
+                          ignoreSelectedState, goTutorialEffect))
+};

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <vector>
+
+#include "board/AbstractWinCondition.h"
+#include "core/UseFramework.h"
+#include "engine/Component.h"
+#include "engine/Register.h"
+
+namespace Engine {
+class Image;
+class Text;
+}  // namespace Engine
+class ObjectiveDisplayerItem;
+class WinCondition_AnimationEffect;
+
+// Shows a level's goals, one in each of its children. What is collected flies from the board to its goal, which counts when
+// it arrives; the level ends only after that.
+class ObjectiveDisplayer : public Engine::Component {
+public:
+    std::vector<Engine::Ref<ObjectiveDisplayerItem>> objectives;
+
+    AbstractWinCondition* WinCondition() const { return winCondition; }
+    // Also shows its goals.
+    void SetWinCondition(AbstractWinCondition* value);
+
+    // A copy flies; the original is left alone.
+    void FlyToObjective(ObjectiveDisplayerItem* item, Engine::SceneObject* flyTransform, Engine::Sprite* shadowSprite,
+                        Engine::Action onDone);
+    void FlyToObjective(ObjectiveDisplayerItem* item, DefaultTile* tile, Engine::Sprite* shadowSprite,
+                        Engine::Action onDone);
+
+    void OnCreate() override;
+
+private:
+    Engine::Ref<Engine::SceneObject> objectiveDisplayerItemPrefab;
+    Engine::Ref<WinCondition_AnimationEffect> winConditionAnimationEffect;
+    Engine::Ref<AbstractWinCondition> winCondition;
+
+    BOOST_DESCRIBE_CLASS(ObjectiveDisplayer, (Engine::Component), (), (),
+                         (objectiveDisplayerItemPrefab, winConditionAnimationEffect))
+};
+
+// One goal: its picture, and how many are left or a tick.
+class ObjectiveDisplayerItem : public Engine::Component, public IObjectiveDisplayerItem {
+public:
+    int Count() const { return count; }
+
+    void Configure(Engine::Object* displayer, AbstractWinCondition* condition, Engine::Sprite* thumbnail) override;
+    void UpdateDisplay(int amount, bool animated);
+
+    void OnCreate() override;
+    void OnDisable() override;
+
+private:
+    void HandleOnConditionUpdated(AbstractWinCondition* condition, AbstractWinConditionUpdateInfo* info);
+    void Animate();
+    void AnimateAmount();
+
+    float maxScale = 1.6f;
+    float collectItemScale = 0.14f;  // by which it swells each time
+    float scaleUpDuration = 0.1f;
+    float scaleDownDuration = 0.8f;
+    float textAnimDelay = 0.2f;
+    Engine::Ref<Engine::Text> countTxt;
+    Engine::Ref<Engine::Image> thumbnailSprite;
+    Engine::Ref<Engine::Image> checkSprite;
+    // At rest; all zero until they are first needed.
+    Engine::Vector3 originalPosition{0, 0, 0};
+    Engine::Vector3 thumbnailOriginalScale{0, 0, 0};
+    Engine::Vector3 countOriginalScale{0, 0, 0};
+    Engine::Ref<AbstractWinCondition> winCondition;
+    Engine::Ref<ObjectiveDisplayer> objectiveDisplayer;
+    int count = 0;
+
+    BOOST_DESCRIBE_CLASS(ObjectiveDisplayerItem, (Engine::Component), (), (),
+                         (maxScale, collectItemScale, scaleUpDuration, scaleDownDuration, textAnimDelay))
+};
