@@ -146,7 +146,8 @@ void InstantiateGO_EffectNode::Execute(Engine::SceneObject* effectItem, Engine::
                                        Engine::Action onFinish) {
     onStart();
     if (config.gameObjectToInstantiate) {
-        Engine::SceneObject* parent = config.onEffectItem ? effectItem : config.parent;
+        Engine::SceneObject* parent = config.parent;
+        if (config.onEffectItem) parent = effectItem;
         Engine::SceneObject* made = Engine::Instantiate(config.gameObjectToInstantiate, parent);
         made->SetLocalPosition(config.localPosition);
     }

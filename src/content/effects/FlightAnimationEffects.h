@@ -4,6 +4,11 @@
 
 #include "effects/EffectsManager.h"
 
+namespace Engine {
+class Clip;
+class Sprite;
+}  // namespace Engine
+
 // What has been collected flies to where it counts. Each flight is a copy of its template, whose steps are told here where
 // to go.
 

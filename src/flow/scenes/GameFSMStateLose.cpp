@@ -1,5 +1,7 @@
 #include "flow/scenes/GameFSMStateLose.h"
 
+#include <nlohmann/json.hpp>
+
 #include "board/Match3BoardGameLogic.h"
 #include "board/StabilityChecker.h"
 #include "core/UseFramework.h"

@@ -6,10 +6,10 @@
 #include "flow/popups/ItemUnlockedPopup.h"
 #include "flow/scenes/GameCongratulationPanel.h"
 #include "flow/scenes/GameFSM.h"
+#include "flow/scenes/GameFreeFallCoins.h"
 #include "flow/uikit/UIButtonClick.h"
 #include "matching/ControllerManager.h"
 #include "services/state/PellwynBlackboard.h"
-#include "services/state/TweaksSystem.h"
 
 void GameFSMStateWin::Enter() {
     OnLevelWin();
