@@ -41,8 +41,10 @@ void MatchRuleComboBase::RaiseMatchActions(const TileList& tileList, bool avoidS
     MatchRulePoints::RaiseMatchActions(tileList, avoidSpecials, false);
     OnMatchComboCreated(this);
     Match3BoardPiece* resultPiece = GetBoardPieceForAction(tileList);
-    if (!resultPiece || resultPiece->IsRetained() || !resultPiece->Tile() ||
-        !CheckTileAvailability(resultPiece->Tile())) {
+    // An overlapping match may have taken the tile, and the next one may stand there already.
+    const bool isStillThere = resultPiece && resultPiece->Tile() &&
+                              std::find(tileList.begin(), tileList.end(), resultPiece->Tile()) != tileList.end();
+    if (!isStillThere || resultPiece->IsRetained() || !CheckTileAvailability(resultPiece->Tile())) {
         if (++roundsWithoutPiece < maxRoundsWithoutPiece) return;
         roundsWithoutPiece = 0;
         Engine::StartRoutine(this, AsyncTileDestroy(tileList, {}));
