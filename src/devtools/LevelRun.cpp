@@ -111,7 +111,7 @@ Engine::Routine LevelRun::Play() {
         Finish("open");
         co_return;
     }
-    logic->CurrentLoseCondition()->OnNewMove.Add(this, [this] { movesMade++; });
+    if (AbstractLoseCondition* limit = logic->CurrentLoseCondition()) limit->OnNewMove.Add(this, [this] { movesMade++; });
     if (asked.autoplay) Host()->AddComponent<Match3IAPlayer>();
     for (const Move& move : asked.moves) {
         co_await Engine::Until{[] { return StabilityChecker::Instance()->IsStable(); }};

@@ -15,14 +15,19 @@ REGISTER_CLASS(MatchRuleSquare)
 
 namespace {
 
-BoardCoord PlaceOf(const DefaultTile* tile) {
-    return tile->BoardPiece()->BoardPosition();
+// The tiles may have been destroyed while they were gathered.
+BoardCoord PlaceOf(const Engine::Ref<DefaultTile>& tile) {
+    const DefaultTile* known = tile.Readable();
+    if (!known) return BoardCoord::None();
+    const Match3BoardPiece* piece = known->BoardPiece() ? known->BoardPiece() : known->DetachedBoardPiece();
+    return piece ? piece->BoardPosition() : BoardCoord::None();
 }
 
 // The row, or the column, that holds most of the tiles; the first one of several.
 TileList LargestLine(const TileList& tiles, int BoardCoord::*line) {
     TileList largest;
-    for (const DefaultTile* first : tiles) {
+    for (const auto& first : tiles) {
+        if (PlaceOf(first) == BoardCoord::None()) continue;
         TileList group;
         for (const auto& tile : tiles) {
             if (PlaceOf(tile).*line == PlaceOf(first).*line && !Contains(group, tile)) group.push_back(tile);
