@@ -8,6 +8,7 @@
 #include "elements/Match3BoardPiece.h"
 #include "engine/Routine.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Screen.h"
 
 namespace Gemvale::Core::Utils {
 
@@ -16,6 +17,16 @@ REGISTER_CLASS(CameraSize)
 
 using Engine::Vector2;
 using Engine::Vector3;
+
+namespace {
+
+// The reference screen always fits into the view.
+Vector2 ViewInPixels(float aspect) {
+    const float height = std::max(Engine::Screen::Reference.y, Engine::Screen::Reference.x / std::max(aspect, 0.01f));
+    return {height * aspect, height};
+}
+
+}  // namespace
 
 void CameraSize::OnCreate() {
     if (auto* logic = Match3BoardGameLogic::Instance()) {
@@ -49,7 +60,7 @@ void CameraSize::HandleOnChangeBoard(BoardData* /*previous*/, BoardData* current
 void CameraSize::HandleOnBottomRowChanged() {
     if (!boardData || boardData->BottomRow() == currentBottomRow || !cameraCached) return;
     currentBottomRow = boardData->BottomRow();
-    const Vector2 target = Vector2(VisibleWindow().centre + focusOffset);
+    const Vector2 target = PlaceFor(VisibleWindow());
     const float way = glm::distance(target, Vector2(cameraCached->Host()->Position()));
     if (!isBoardInitialized || smoothSpeed <= 0 || way == 0) {
         CenterCamera();
@@ -95,13 +106,22 @@ void CameraSize::CenterCamera() {
     if (cameraCached) {
         currentAspect = cameraCached->Aspect();
         const Vector3 half = window.size * 0.5f + Vector3(margin, margin, 0);
-        const float size = std::max(half.y, half.x / std::max(currentAspect, 0.01f));
+        const Vector2 view = ViewInPixels(currentAspect);
+        const Vector2 free = glm::max(view - coveredBefore - coveredBehind, view * 0.1f);
+        const float size = view.y * std::max(half.y / free.y, half.x / free.x);
         for (Engine::Camera* camera : {cameraCached, cameraFX, cameraBoardMask}) {
             if (camera) camera->SetOrthographicSize(size);
         }
     }
-    MoveTo(Vector2(window.centre + focusOffset));
+    MoveTo(PlaceFor(window));
     RaiseFinishScroll();
+}
+
+Vector2 CameraSize::PlaceFor(const Engine::Bounds& window) const {
+    const Vector2 place(window.centre + focusOffset);
+    if (!cameraCached) return place;
+    const float pixel = cameraCached->OrthographicSize() * 2 / ViewInPixels(cameraCached->Aspect()).y;
+    return place + (coveredBehind - coveredBefore) * 0.5f * pixel;
 }
 
 void CameraSize::MoveTo(Vector2 place) {
@@ -119,6 +139,8 @@ void CameraSize::RaiseFinishScroll() {
 
 void CameraSize::SetConfiguration(const VZ3GameCameraConfig& other) {
     margin = other.margin;
+    coveredBefore = other.coveredBefore;
+    coveredBehind = other.coveredBehind;
     focusOffset = other.focusOffset;
     smoothSpeed = other.smoothSpeed;
     enableScrollDelay = other.enableScrollDelay;

@@ -10,6 +10,9 @@ namespace Gemvale::Core::Utils {
 class VZ3GameCameraConfig {
 public:
     float margin = 1;
+    // What panels take from the view, left and below, right and above: in pixels of the reference screen.
+    Engine::Vector2 coveredBefore{0, 0};
+    Engine::Vector2 coveredBehind{0, 0};
     Engine::Vector3 focusOffset{0, 0, 0};
     float smoothSpeed = 3;
     float enableScrollDelay = 1;
@@ -19,8 +22,8 @@ public:
     Engine::Vector2 maskScale{1, 1};
 
     BOOST_DESCRIBE_CLASS(VZ3GameCameraConfig, (),
-                         (margin, focusOffset, smoothSpeed, enableScrollDelay, boardFloor, bottomMaskOffset, topMaskOffset,
-                          maskScale),
+                         (margin, coveredBefore, coveredBehind, focusOffset, smoothSpeed, enableScrollDelay, boardFloor,
+                          bottomMaskOffset, topMaskOffset, maskScale),
                          (), ())
 };
 
@@ -35,6 +38,8 @@ public:
     Engine::Ref<Engine::Camera> cameraFX;
     Engine::Ref<Engine::Camera> cameraBoardMask;
     float margin = 1;  // around the board, in the world's units
+    Engine::Vector2 coveredBefore{0, 0};  // by panels, as in the configuration
+    Engine::Vector2 coveredBehind{0, 0};
     Engine::Vector3 focusOffset{0, 0, 0};
     float smoothSpeed = 3;  // of a scroll, in the world's units a second
     float enableScrollDelay = 1;
@@ -63,13 +68,16 @@ protected:
 private:
     // The rows that are to be seen, with the middle of their cells.
     Engine::Bounds VisibleWindow() const;
+    // Where the cameras stand when these rows are in the middle of what no panel covers.
+    Engine::Vector2 PlaceFor(const Engine::Bounds& window) const;
     void MoveTo(Engine::Vector2 place);
 
     Engine::Tween scroll;
 
     BOOST_DESCRIBE_CLASS(CameraSize, (Engine::Component),
-                         (cameraCached, cameraFX, cameraBoardMask, margin, focusOffset, smoothSpeed, enableScrollDelay), (),
-                         ())
+                         (cameraCached, cameraFX, cameraBoardMask, margin, coveredBefore, coveredBehind, focusOffset,
+                          smoothSpeed, enableScrollDelay),
+                         (), ())
 };
 
 }  // namespace Gemvale::Core::Utils

@@ -35,8 +35,9 @@ void ClampScale(Engine::SceneObject* object, Engine::Vector3 resting, float limi
 
 void ObjectiveDisplayer::OnCreate() {
     for (Engine::SceneObject* slot : Host()->Children()) {
-        Engine::SceneObject* item = GameObjectExtensions2::InstantiateOnParent(objectiveDisplayerItemPrefab, slot);
+        Engine::SceneObject* item = Engine::Instantiate(objectiveDisplayerItemPrefab, slot);
         item->SetName("ObjectiveDestroyerItem");
+        GameObjectExtensions2::ChangeLayerRecursively(item, slot->Layer());
         objectives.push_back(item->Get<ObjectiveDisplayerItem>());
         slot->SetActive(false);
     }
