@@ -5,11 +5,9 @@
 
 #include "board/BoardData.h"
 #include "board/CombinedWinCondition.h"
-#include "board/LevelLoader.h"
 #include "board/Match3BoardGameLogic.h"
 #include "board/MoveLoseCondition.h"
 #include "board/StabilityChecker.h"
-#include "content/views/QP_BorderManager.h"
 #include "devtools/Match3IAPlayer.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
@@ -92,14 +90,6 @@ Engine::Routine LevelRun::Play() {
     logic = Engine::FindFirst<Match3BoardGameLogic>();
     logic->OnWinFinished.Add(this, &LevelRun::OnWon);
     logic->OnLoseFinished.Add(this, &LevelRun::OnLost);
-    co_await Engine::NextFrame{};
-    if (!logic->LevelData) {
-        // The scene has nobody yet who starts its level.
-        logic->levelLoader->levelPath = "Levels/Level_" + std::to_string(asked.level);
-        logic->LoadLevel();
-        logic->StartGame();
-        if (auto* frame = Engine::FindFirst<QP_BorderManager>(true)) frame->EnableBorder(true, 1);
-    }
     const double begun = Engine::Time::NowExact();
     co_await Engine::Until{[this, begun] {
         return (logic && logic->IsReady() && !logic->IsGameOver() && StabilityChecker::Instance()->IsStable()) ||

@@ -106,7 +106,7 @@ SceneObject* Copier::CopyObjects(const SceneObject* source) {
     copy->localScale = source->localScale;
     copy->components.reserve(source->components.size());
     for (Component* component : source->components) {
-        if (component->leaving) continue;
+        if (component->leaving && !source->leaving) continue;  // a tree can also be copied while it goes
         const ClassInfo& type = component->Class();
         auto* twin = static_cast<Component*>(type.CreateObject());
         if (!twin) {
@@ -120,7 +120,7 @@ SceneObject* Copier::CopyObjects(const SceneObject* source) {
     }
     copy->children.reserve(source->children.size());
     for (const SceneObject* child : source->children) {
-        if (child->leaving) continue;
+        if (child->leaving && !source->leaving) continue;
         SceneObject* twin = CopyObjects(child);
         twin->parent = copy;
         copy->children.push_back(twin);

@@ -65,6 +65,18 @@ class EarlyDiarist : public Diarist {
     BOOST_DESCRIBE_CLASS(EarlyDiarist, (Diarist), (), (), ())
 };
 
+// Leaves a copy of itself behind.
+class Heirloom : public Component {
+public:
+    static inline Ref<SceneObject> copy;
+
+    void OnDestroy() override {
+        if (!copy.WasSet()) copy = Instantiate(Host());
+    }
+
+    BOOST_DESCRIBE_CLASS(Heirloom, (Component), (), (), ())
+};
+
 class Core : public testing::Test {
 protected:
     void SetUp() override {
@@ -133,6 +145,16 @@ TEST_F(Core, CopiesTakeMembersAndPointIntoThemselves) {
     EXPECT_EQ(copy->places[1], outside);
     EXPECT_EQ(copy->pocket.inner[0].coins, 3);
     EXPECT_EQ(Diary(), "Source.create Inner.create Source.enable Inner.enable");
+}
+
+TEST_F(Core, AnObjectCanBeCopiedWhileItGoes) {
+    SceneObject* object = NewObject("Flower");
+    NewObject("Petal", object)->AddComponent<Diarist>()->pocket.coins = 3;
+    object->AddComponent<Heirloom>();
+    DestroyNow(object);
+    ASSERT_TRUE(Heirloom::copy);
+    ASSERT_EQ(Heirloom::copy->ChildCount(), 1);
+    EXPECT_EQ(Heirloom::copy->Child(0)->Get<Diarist>()->pocket.coins, 3);
 }
 
 TEST_F(Core, EventsGoOverASnapshotAndEndWithTheirOwner) {
@@ -298,5 +320,6 @@ TEST_F(Core, PosesFollowParents) {
 
 REGISTER_CLASS(Engine::Pocket)
 REGISTER_CLASS(Engine::Diarist)
+REGISTER_CLASS(Engine::Heirloom)
 REGISTER_CLASS(Engine::EarlyDiarist, .Order(-5))
 REGISTER_CLASS(Engine::FixedDiarist)
