@@ -138,7 +138,7 @@ void FlyWithShadow_EffectNode::Execute(Engine::SceneObject* effectItem, Engine::
         pivot, {}, [pivot = Engine::Ref(pivot), item = Engine::Ref(effectItem), onFinish = std::move(onFinish)] {
             if (item) item->SetParent(nullptr);
             Engine::Destroy(pivot);
-            onFinish();
+            if (item) onFinish();  // else the effect has been called off
         });
 }
 

@@ -1,5 +1,7 @@
 #include "effects/EffectsManager.h"
 
+#include <utility>
+
 #include "engine/Scene.h"
 
 REGISTER_CLASS(AnimationEffect)
@@ -42,45 +44,41 @@ void EffectsManager::ExecuteAnimationEffect(Engine::SceneObject* effectItem, Ani
                                             Engine::Action onStart, Engine::Action onStartFinish, Engine::Action onMain,
                                             Engine::Action onMainFinish, Engine::Action onEnd,
                                             Engine::Action onEndFinish) {
-    Engine::SceneObject* pivot = PreparePivot(effectItem);
+    animationEffect->Host()->SetParent(Host());
+    Engine::SceneObject* pivot = PreparePivot(effectItem, animationEffect->Host());
     effectItem->SetParent(pivot);
     effectItem->SetLocalPosition(Engine::Zero);
     effectItem->SetLocalEuler(Engine::Zero);
     effectItem->SetLocalScale(1);
-    animationEffect->Host()->SetParent(Host());
-    animationEffect->PlayAnimationEffect(
-        this, pivot, std::move(onStart), std::move(onStartFinish), std::move(onMain), std::move(onMainFinish),
-        std::move(onEnd),
-        [this, pivot = Engine::Ref(pivot), effect = Engine::Ref(animationEffect), onEndFinish = std::move(onEndFinish)] {
-            onEndFinish();
-            DestroyParentPivotEffect(pivot);
-            if (effect) Engine::Destroy(effect->Host());
-        });
+    animationEffect->PlayAnimationEffect(this, pivot, std::move(onStart), std::move(onStartFinish), std::move(onMain),
+                                         std::move(onMainFinish), std::move(onEnd),
+                                         [this, pivot = Engine::Ref(pivot), onEndFinish = std::move(onEndFinish)] {
+                                             onEndFinish();
+                                             DestroyParentPivotEffect(pivot);
+                                         });
 }
 
 void EffectsManager::ExecuteEffectNode(Engine::SceneObject* effectItem, const EffectNode* effectNode,
                                        Engine::Action onStart, Engine::Action onFinish) {
-    Engine::SceneObject* pivot = PreparePivot(effectItem);
+    EffectNode* node = Engine::Instantiate(effectNode, Host());
+    Engine::SceneObject* pivot = PreparePivot(effectItem, node->Host());
     Engine::SceneObject* copy = Engine::Instantiate(effectItem, pivot);
     copy->SetLocalPosition(Engine::Zero);
     copy->SetLocalEuler(Engine::Zero);
     copy->SetLocalScale(1);
-    EffectNode* node = Engine::Instantiate(effectNode, Host());
     node->Init(this);
-    node->Execute(pivot, std::move(onStart),
-                  [this, pivot = Engine::Ref(pivot), node = Engine::Ref(node), onFinish = std::move(onFinish)] {
-                      onFinish();
-                      DestroyParentPivotEffect(pivot);
-                      if (node) Engine::Destroy(node->Host());
-                  });
+    node->Execute(pivot, std::move(onStart), [this, pivot = Engine::Ref(pivot), onFinish = std::move(onFinish)] {
+        onFinish();
+        DestroyParentPivotEffect(pivot);
+    });
 }
 
-Engine::SceneObject* EffectsManager::PreparePivot(const Engine::SceneObject* effectItem) {
+Engine::SceneObject* EffectsManager::PreparePivot(const Engine::SceneObject* effectItem, Engine::SceneObject* effect) {
     Engine::SceneObject* pivot = InstantiateParentPivot();
     pivot->SetPosition(effectItem->Position());
     pivot->SetRotation(effectItem->Rotation());
     pivot->SetLocalScale(effectItem->Scale());
-    parentPivotEffects.push_back(pivot);
+    runs.push_back({pivot, effect});
     return pivot;
 }
 
@@ -89,19 +87,32 @@ Engine::SceneObject* EffectsManager::InstantiateParentPivot() {
 }
 
 void EffectsManager::DestroyParentPivotEffect(Engine::SceneObject* parentPivot) {
-    std::erase(parentPivotEffects, Engine::Ref(parentPivot));
     Engine::Destroy(parentPivot);
+    std::erase_if(runs, [parentPivot](const Run& run) {
+        if (run.pivot != parentPivot) return false;
+        Engine::Destroy(run.effect);
+        return true;
+    });
 }
 
 void EffectsManager::ResetEffects() {
-    for (const auto& pivot : parentPivotEffects) Engine::Destroy(pivot);
-    parentPivotEffects.clear();
+    for (const Run& run : std::exchange(runs, {})) {
+        Engine::Destroy(run.pivot);
+        Engine::Destroy(run.effect);
+    }
 }
 
-// A late finish would speak to the next level. The effects wait here, the pivots have gone with their scene.
+std::vector<Engine::Ref<Engine::SceneObject>> EffectsManager::ParentPivotEffects() const {
+    std::vector<Engine::Ref<Engine::SceneObject>> pivots;
+    for (const Run& run : runs) pivots.push_back(run.pivot);
+    return pivots;
+}
+
+// The pivots have gone with their scene, but the effects wait here: a late finish would speak to the next level.
 void EffectsManager::HandleOnSceneUnloaded(const std::string&) {
-    if (std::erase_if(parentPivotEffects, [](const auto& pivot) { return !pivot; }) == 0) return;
-    if (!parentPivotEffects.empty()) return;
-    Engine::StopAllRoutines(this);
-    for (Engine::SceneObject* effect : std::vector(Host()->Children())) Engine::DestroyNow(effect);
+    std::erase_if(runs, [](const Run& run) {
+        if (run.pivot) return false;
+        Engine::DestroyNow(run.effect);
+        return true;
+    });
 }

@@ -36,15 +36,21 @@ public:
     void DestroyParentPivotEffect(Engine::SceneObject* parentPivot);
     void ResetEffects();
 
-    const std::vector<Engine::Ref<Engine::SceneObject>>& ParentPivotEffects() const { return parentPivotEffects; }
+    // Of the effects that run, in the order of their start.
+    std::vector<Engine::Ref<Engine::SceneObject>> ParentPivotEffects() const;
 
     void OnCreate() override;
 
 private:
-    Engine::SceneObject* PreparePivot(const Engine::SceneObject* effectItem);
+    struct Run {
+        Engine::Ref<Engine::SceneObject> pivot;
+        Engine::Ref<Engine::SceneObject> effect;
+    };
+
+    Engine::SceneObject* PreparePivot(const Engine::SceneObject* effectItem, Engine::SceneObject* effect);
     void HandleOnSceneUnloaded(const std::string& name);
 
-    std::vector<Engine::Ref<Engine::SceneObject>> parentPivotEffects;  // of the effects that run, in order of their start
+    std::vector<Run> runs;
 
     BOOST_DESCRIBE_CLASS(EffectsManager, (Gemvale::Core::Utils::PersistentSingleton<EffectsManager>), (), (), ())
 };
