@@ -77,8 +77,9 @@ Engine::Routine MatchRuleComboBase::CombineAndSpawnSpecial(TileList tileList,
             tile->Destroy(this, true, true);
             continue;
         }
+        // Before its tile goes, or it is refilled at once, and another match that needs the same cell builds upon it.
+        LockPiece(tile->BoardPiece(), locked);
         if (!tile->CombineTile(this)) continue;
-        if (tile->BoardPiece() != resultPiece) LockPiece(tile->BoardPiece(), locked);
         BoardAnimations* animations = Match3BoardGameLogic::Instance()->boardAnimations;
         if (isWanted || !animations) {
             tile->CombineTileFinish(true);  // it flies to the display of the goal instead

@@ -30,7 +30,7 @@ protected:
         tileTemplates.clear();
         const std::pair<char, const char*> tiles[] = {
             {'R', "TileRed"},     {'G', "TileGreen"},  {'B', "TileBlue"},          {'Y', "TileYellow"},
-            {'*', "SpecialBomb"}, {'-', "SpecialRow"}, {'@', "SpecialColorBomb"},
+            {'*', "SpecialBomb"}, {'-', "SpecialRow"}, {'|', "SpecialColumn"},     {'%', "SpecialButterfly"},
         };
         for (const auto& [letter, name] : tiles) {
             auto* tile = Engine::Load<DefaultTile>("Gemvale/Prefabs/Tiles/" + std::string(name));
@@ -40,6 +40,14 @@ protected:
     }
 
     static BoardComponent::View* View(const DefaultTile* tile) { return tile->view; }
+
+    // Before all rules that the board has.
+    MatchRuleBase* AddRule(const std::string& name) {
+        auto* source = Engine::Load<MatchRuleBase>("Gemvale/Prefabs/MatchRules/" + name);
+        auto* rule = Engine::Instantiate(source, finder->Host());
+        finder->rules.insert(finder->rules.begin(), rule);
+        return rule;
+    }
 
     // In the place of the goal that the board was made with.
     template <class T>
@@ -149,9 +157,7 @@ TEST_F(RoadTest, AFallingTileStretchesAndLandsSoftly) {
 
 TEST_F(RoadTest, TwoSwappedSpecialsGoOffAsOne) {
     MakeScene();
-    auto* rule = Engine::Instantiate(
-        Engine::Load<QP_ComboMatchRuleTilesCombined>("Gemvale/Prefabs/MatchRules/CombinedSpecials"), finder->Host());
-    finder->rules.insert(finder->rules.begin(), rule);
+    AddRule("CombinedSpecials");
     Play("R G B Y R\n"
          "G * * R G\n"
          "B R G Y B");
@@ -164,6 +170,26 @@ TEST_F(RoadTest, TwoSwappedSpecialsGoOffAsOne) {
     EXPECT_EQ(effects.size(), 1u);
     EXPECT_EQ(Picture().find('*'), std::string::npos);
     Rest();
+}
+
+// The second match finds the cell of a tile that both need as the first one has left it: empty, not refilled.
+TEST_F(RoadTest, MatchesThatOverlapLeaveNoTileBehind) {
+    options.spawners = true;
+    MakeScene();
+    MatchRuleBase* square = AddRule("Square");
+    MatchRuleBase* line = AddRule("LineOfFour");
+    Play("G Y B R\n"
+         "R B Y G\n"
+         "B G R Y");
+    const TileList row{Tile(0, 0), Tile(0, 1), Tile(0, 2), Tile(0, 3)};
+    const TileList block{Tile(0, 2), Tile(0, 3), Tile(1, 2), Tile(1, 3)};
+    row.front()->movedByInput = row.back()->movedByInput = true;
+    line->RaiseMatchActions(row, false, true);
+    square->RaiseMatchActions(block, false, true);
+    Rest();
+    for (const DefaultTile* tile : Board()->GetAllInChildren<DefaultTile>()) {
+        EXPECT_EQ(tile->BoardPiece()->Tile(), tile) << tile->Name();
+    }
 }
 
 // Not the match that made it decides what a line tile clears, but how it is set off.
