@@ -477,12 +477,12 @@ void Life::ChangeScenes() {
             FreeBuried();
             for (const std::string& name : names) OnSceneUnloaded.Raise(name);
         }
+        if (!world.active) world.active = fresh;  // what the first scene's hooks make belongs to it
         std::vector<SceneObject*> roots;
         ReadScene(load->name, roots);
         for (SceneObject* root : roots) Attach(root, nullptr, fresh);
         WakeAll(roots);
         fresh->loaded = true;
-        if (!world.active) world.active = fresh;
         load->succeeded = true;
         load->done = true;
         OnSceneLoaded.Raise(fresh->name);

@@ -6,6 +6,7 @@
 #include "engine/Types.h"
 #include "flow/popups/PopupButton.h"
 #include "flow/popups/PopupManager.h"
+#include "flow/scenes/GameFSMStateWin.h"
 #include "services/outside/Analytics.h"
 #include "services/sound/SoundManager.h"
 
@@ -42,6 +43,12 @@ void GamePausePopup::Open(const char* name, Engine::Callback<const std::string&>
 
 void GamePausePopup::OnCreate() {
     Refresh();
+    GameFSMStateWin::OnLevelWin.Add(this, &GamePausePopup::OnLevelWon);
+}
+
+void GamePausePopup::OnLevelWon() {
+    GameFSMStateWin::OnLevelWin.Remove(this, &GamePausePopup::OnLevelWon);
+    OnPopupPanelButtonClick("close");
 }
 
 void GamePausePopup::Refresh() {

@@ -1,11 +1,13 @@
 #include "flow/popups/LevelExitConfirmPopup.h"
 
+#include "board/Match3BoardGameLogic.h"
 #include "engine/Format.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesDestroyer.h"
 #include "flow/popups/PopupManager.h"
+#include "flow/uikit/ObjectiveDisplayer.h"
 #include "services/state/LocalizationManager.h"
 #include "services/state/PellwynBlackboard.h"
 
@@ -23,6 +25,10 @@ void LevelExitConfirmPopup::OnStart() {
     const int number = PellwynBlackboard::Instance()->savegame.GetNextLevel();
     const std::string pattern = LocalizationManager::Instance()->GetText("GAME_LEVEL_IDX");
     if (titleLabel) titleLabel->SetContent(Engine::Format(pattern, number));
+    auto* goals = GetInChildren<ObjectiveDisplayer>();
+    if (goals && Match3BoardGameLogic::IsInstanceValid()) {
+        goals->SetWinCondition(Match3BoardGameLogic::Instance()->CurrentWinCondition());
+    }
     const auto* lives = Engine::FindFirst<LivesDestroyer>();
     if (loseLifeInfo && !(lives && lives->CanDestroyLife())) loseLifeInfo->Host()->SetActive(false);
 }

@@ -13,6 +13,7 @@
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesSystem.h"
 #include "flow/popups/PopupManager.h"
+#include "flow/uikit/ObjectiveDisplayer.h"
 #include "levelio/LevelGameObjectSerializer.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/outside/Analytics.h"
@@ -88,6 +89,10 @@ void LevelInfoPopup::OnStart() {
     const int number = PellwynBlackboard::Instance()->savegame.GetNextLevel();
     const std::string title = Engine::Format(LocalizationManager::Instance()->GetText("GAME_LEVEL_IDX"), number);
     if (auto* titleLabel = GetInChildren<Engine::Text>()) titleLabel->SetContent(Engine::ToUpper(title));
+
+    if (auto* goals = GetInChildren<ObjectiveDisplayer>(); goals && levelData) {
+        goals->SetWinCondition(levelData->WinCondition());
+    }
 
     if (!fromGame) {
         Hide(goCharacter);

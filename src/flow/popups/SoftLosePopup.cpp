@@ -1,10 +1,15 @@
 #include "flow/popups/SoftLosePopup.h"
 
+#include "board/Match3BoardGameLogic.h"
+#include "engine/Format.h"
 #include "engine/Register.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesSystem.h"
 #include "flow/popups/PopupManager.h"
+#include "flow/scenes/GameFSM.h"
+#include "flow/uikit/ObjectiveDisplayer.h"
 #include "services/state/PellwynBlackboard.h"
+#include "services/state/TweaksSystem.h"
 
 REGISTER_CLASS(SoftLosePopup)
 
@@ -34,6 +39,13 @@ void SoftLosePopup::OnStart() {
     SetActive(buttonClose, true);
     SetActive(buttonContinue, true);
     if (loseReasonText) loseReasonText->Host()->SetActive(true);
+    auto* goals = GetInChildren<ObjectiveDisplayer>();
+    if (goals && Match3BoardGameLogic::IsInstanceValid()) {
+        goals->SetWinCondition(Match3BoardGameLogic::Instance()->CurrentWinCondition());
+    }
+    if (movesText) {
+        movesText->SetContent(Engine::Format("+{0}", TweaksSystem::Instance()->TryGetIntValue("MoreMovesAmount", 5)));
+    }
     if (!buttonContinue) return;
     if (auto* price = buttonContinue->GetInChildren<Engine::Text>()) price->SetContent(std::to_string(continueCost));
 }
@@ -48,4 +60,6 @@ void SoftLosePopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
     }
 }
 
-void SoftLosePopup::HideBoard() {}
+void SoftLosePopup::HideBoard() {
+    if (mustHideBoard && GameFSM::Instance()) GameFSM::Instance()->HideBoardUI();
+}

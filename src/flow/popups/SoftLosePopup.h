@@ -25,6 +25,7 @@ private:
     Engine::Action onContinueToStore;
     Engine::Action onClose;
     Engine::Ref<Engine::Text> loseReasonText;
+    Engine::Ref<Engine::Text> movesText;  // how many it offers
     Engine::Ref<Engine::SceneObject> buttonClose;
     Engine::Ref<Engine::SceneObject> buttonContinue;
     Engine::Ref<Engine::SceneObject> losePanelInfiniteLivesPivot;
@@ -32,6 +33,6 @@ private:
     bool mustHideBoard = false;
 
     BOOST_DESCRIBE_CLASS(SoftLosePopup, (Popup), (HideBoard), (),
-                         (loseReasonText, buttonClose, buttonContinue, losePanelInfiniteLivesPivot,
+                         (loseReasonText, movesText, buttonClose, buttonContinue, losePanelInfiniteLivesPivot,
                           losePanelNormalLivesPivot))
 };
