@@ -132,8 +132,8 @@ bool AbstractPowerUp::IsUnlocked() const {
 }
 
 bool AbstractPowerUp::JustUnlocked() const {
-    return NextNormalLevel() == UnlockLevel() && PellwynBlackboard::Instance()->savegame.CurrentGameContext() ==
-                                                     Savegame::GameContext::NormalProgression;
+    return NextNormalLevel() == UnlockLevel() &&
+           PellwynBlackboard::Instance()->savegame.CurrentGameContext() == Savegame::GameContext::NormalProgression;
 }
 
 }  // namespace Gemvale::Core::PowerUps

@@ -7,8 +7,8 @@
 
 namespace Gemvale::Core::PowerUps {
 
-// A tool that the player uses on the board once, or chooses before a level. Its template lies in the power-up set; each use
-// works on a copy.
+// A tool that the player uses on the board once, or chooses before a level. Its template lies in the power-up set; each
+// use works on a copy.
 class AbstractPowerUp : public Engine::Component {
 public:
     Engine::Event<AbstractPowerUp*> OnSelected;

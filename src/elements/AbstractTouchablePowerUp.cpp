@@ -70,7 +70,8 @@ void AbstractTouchablePowerUp::HandleOnTapGestureRecognized(const Engine::Pointe
 }
 
 void AbstractTouchablePowerUp::HandleFinishUsePowerUp() {
-    if (auto* controller = ControllerManager::Instance()->GetController<PowerUpsController>()) controller->FinishPowerUp(id);
+    if (auto* controller = ControllerManager::Instance()->GetController<PowerUpsController>())
+        controller->FinishPowerUp(id);
 }
 
 }  // namespace Gemvale::Core::PowerUps

@@ -28,7 +28,9 @@ namespace {
 constexpr float TimeAfterLastLanding = 1;
 constexpr float TimeToCountAsStable = 0.1f;
 
-BoardData* Board() { return Match3BoardGameLogic::Instance()->CurrentBoardData(); }
+BoardData* Board() {
+    return Match3BoardGameLogic::Instance()->CurrentBoardData();
+}
 
 MoveLoseCondition* MoveLimit() {
     return dynamic_cast<MoveLoseCondition*>(Match3BoardGameLogic::Instance()->CurrentLoseCondition());
@@ -36,7 +38,9 @@ MoveLoseCondition* MoveLimit() {
 
 }  // namespace
 
-void FinalPartyController::InitializeController() { SubscribeEvents(); }
+void FinalPartyController::InitializeController() {
+    SubscribeEvents();
+}
 
 void FinalPartyController::OnDestroy() {
     AbstractController::OnDestroy();
@@ -95,9 +99,13 @@ Engine::Routine FinalPartyController::SkipFinalParty() {
     OnFinalPartyFinished();
 }
 
-Engine::Routine FinalPartyController::BeforeFinalPartyActions() { co_await Engine::NextFrame(); }
+Engine::Routine FinalPartyController::BeforeFinalPartyActions() {
+    co_await Engine::NextFrame();
+}
 
-Engine::Routine FinalPartyController::SkipAction() { co_await Engine::NextFrame(); }
+Engine::Routine FinalPartyController::SkipAction() {
+    co_await Engine::NextFrame();
+}
 
 void FinalPartyController::ClearAll() {
     availableCombos.clear();
@@ -120,7 +128,9 @@ TileList FinalPartyController::GetAvailableComboTilesToSpawn() {
 }
 
 // A limit of time has no moves to give.
-bool FinalPartyController::IsAllowedToPlayFinalParty() { return MoveLimit() != nullptr; }
+bool FinalPartyController::IsAllowedToPlayFinalParty() {
+    return MoveLimit() != nullptr;
+}
 
 int FinalPartyController::GetRemainingMoves() {
     const MoveLoseCondition* limit = MoveLimit();
@@ -237,7 +247,8 @@ void FinalPartyController::LaunchTraveller(Match3BoardPiece* target) {
     flying->Init({});
 }
 
-void FinalPartyController::AttachToBoardNewComboTile(Match3BoardPiece* boardPiece, FinalPartySpawnComboTraveller* sender) {
+void FinalPartyController::AttachToBoardNewComboTile(Match3BoardPiece* boardPiece,
+                                                     FinalPartySpawnComboTraveller* sender) {
     sender->OnBoardpieceReached.Remove(this, &FinalPartyController::AttachToBoardNewComboTile);
     // One that lands after the player has skipped the rest is no longer awaited.
     if (std::find(travellers.begin(), travellers.end(), Engine::Ref(sender)) == travellers.end()) return;
@@ -253,12 +264,14 @@ void FinalPartyController::AttachToBoardNewComboTile(Match3BoardPiece* boardPiec
 }
 
 void FinalPartyController::SpawnCombo(BoardCoord place, Types::TileType type) {
-    DefaultTile* combo = Board()->BoardRenderer()->SpawnSpecificTileAt(place, type, TileColorType::None, {}, false, true);
+    DefaultTile* combo =
+        Board()->BoardRenderer()->SpawnSpecificTileAt(place, type, TileColorType::None, {}, false, true);
     if (!combo) return;
     newCombosAdded.push_back(combo);
     combo->Host()->SetLocalScale(Engine::Zero);
     Engine::StartSequence(combo)
-        .Append(Engine::ScaleTo(combo->Host(), Engine::Vector3(1.2f, 1.1f, 1.1f), 0.25f).SetEase(Engine::Ease::InOutSine))
+        .Append(
+            Engine::ScaleTo(combo->Host(), Engine::Vector3(1.2f, 1.1f, 1.1f), 0.25f).SetEase(Engine::Ease::InOutSine))
         .Append(Engine::ScaleTo(combo->Host(), 1, 0.125f).SetEase(Engine::Ease::InOutSine));
 }
 

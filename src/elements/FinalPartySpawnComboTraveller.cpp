@@ -18,7 +18,9 @@ void FinalPartySpawnComboTraveller::OnCreate() {
     if (auto* trail = GetInChildren<Engine::Trail>()) Engine::Destroy(trail);
 }
 
-void FinalPartySpawnComboTraveller::OnDestroy() { OnPrefabDestroyed(); }
+void FinalPartySpawnComboTraveller::OnDestroy() {
+    OnPrefabDestroyed();
+}
 
 // It is there with the next step of the tweens, and is seen for a moment after that.
 void FinalPartySpawnComboTraveller::Init(Engine::Action onFinish) {

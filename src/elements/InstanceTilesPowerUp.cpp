@@ -95,7 +95,8 @@ bool InstanceTilesPowerUp::IsValidTileToChange(const DefaultTile* tile) const {
 }
 
 void InstanceTilesPowerUp::SpawnTile(BoardCoord boardCoord, Types::TileType type, TileColorType color) {
-    const DefaultTile* tile = BoardData()->BoardRenderer()->SpawnSpecificTileAt(boardCoord, type, color, {}, false, true);
+    const DefaultTile* tile =
+        BoardData()->BoardRenderer()->SpawnSpecificTileAt(boardCoord, type, color, {}, false, true);
     if (tile && effectToSpawn)
         Engine::Instantiate(effectToSpawn, tile->WorldPosition(), Engine::Quaternion(1, 0, 0, 0), tile->Host());
 }

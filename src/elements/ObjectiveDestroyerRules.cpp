@@ -23,7 +23,9 @@ REGISTER_CLASS(CustomTilesObjectiveDestroyerRule)
 REGISTER_CLASS(RandomObjectiveDestroyerRule)
 REGISTER_CLASS(CustomTilesObjectiveDestroyerBoardController)
 
-void AbstractObjectiveDestroyerRule::OnDestroy() { Clean(); }
+void AbstractObjectiveDestroyerRule::OnDestroy() {
+    Clean();
+}
 
 void AbstractObjectiveDestroyerRule::Init(Controller::ObjectiveDestroyerController* controller) {
     ObjectiveDestroyerController = controller;
@@ -51,7 +53,9 @@ TileList TileObjectiveDestroyerRule::FilterTiles(const TileList& tiles) {
     return valid;
 }
 
-DefaultTile* TileObjectiveDestroyerRule::GetTargetTile(const TileList& tiles) { return VZ3Utils::GetRandomElement(tiles); }
+DefaultTile* TileObjectiveDestroyerRule::GetTargetTile(const TileList& tiles) {
+    return VZ3Utils::GetRandomElement(tiles);
+}
 
 bool TileObjectiveDestroyerRule::IsValidTile(const DefaultTile* tile) {
     const bool anyColor = !checkColor || tileColor == TileColorType::None;
@@ -152,7 +156,8 @@ void CustomTilesObjectiveDestroyerRule::Init(Controller::ObjectiveDestroyerContr
         TileList& tiles = targetTilesByPriority[place.priority];
         if (std::find(tiles.begin(), tiles.end(), Engine::Ref(tile)) == tiles.end()) tiles.push_back(tile);
     }
-    Match3BoardElement::OnAnyElementDestroyed.Add(this, &CustomTilesObjectiveDestroyerRule::HandleOnAnyElementDestroyed);
+    Match3BoardElement::OnAnyElementDestroyed.Add(this,
+                                                  &CustomTilesObjectiveDestroyerRule::HandleOnAnyElementDestroyed);
 }
 
 void CustomTilesObjectiveDestroyerRule::Clean() {
@@ -174,11 +179,14 @@ TileList CustomTilesObjectiveDestroyerRule::TopTilesAmong(const ElementList& ele
     if (targetTilesByPriority.empty()) return {};
     const TileList& top = targetTilesByPriority.begin()->second;
     TileList found = VZ3Utils::GetTiles(elements);
-    std::erase_if(found, [&](const auto& tile) { return !tile || std::find(top.begin(), top.end(), tile) == top.end(); });
+    std::erase_if(found,
+                  [&](const auto& tile) { return !tile || std::find(top.begin(), top.end(), tile) == top.end(); });
     return found;
 }
 
-bool CustomTilesObjectiveDestroyerRule::IsRuleMet(const ElementList& elements) { return !TopTilesAmong(elements).empty(); }
+bool CustomTilesObjectiveDestroyerRule::IsRuleMet(const ElementList& elements) {
+    return !TopTilesAmong(elements).empty();
+}
 
 Match3BoardElement* CustomTilesObjectiveDestroyerRule::GetTargetBoardElement(const ElementList& elements) {
     return VZ3Utils::GetRandomElement(TopTilesAmong(elements));

@@ -23,8 +23,8 @@ public:
     virtual bool IsValidTile(const DefaultTile* tile);
 
 private:
-    BOOST_DESCRIBE_CLASS(TileObjectiveDestroyerRule, (AbstractObjectiveDestroyerRule), (tileType, checkColor, tileColor),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(TileObjectiveDestroyerRule, (AbstractObjectiveDestroyerRule),
+                         (tileType, checkColor, tileColor), (), ())
 };
 
 // A goal whose tiles have to reach the bottom: what lies below one of them, or below where they come in.
@@ -80,7 +80,8 @@ private:
     void HandleOnAnyElementDestroyed(Match3BoardElement* element);
     TileList TopTilesAmong(const ElementList& elements) const;
 
-    BOOST_DESCRIBE_CLASS(CustomTilesObjectiveDestroyerRule, (AbstractObjectiveDestroyerRule), (boardCoordsTiles), (), ())
+    BOOST_DESCRIBE_CLASS(CustomTilesObjectiveDestroyerRule, (AbstractObjectiveDestroyerRule), (boardCoordsTiles), (),
+                         ())
 };
 
 // The last resort: anything.
@@ -102,8 +103,8 @@ public:
     void InitializeController() override;
 
 private:
-    BOOST_DESCRIBE_CLASS(CustomTilesObjectiveDestroyerBoardController, (AbstractBoardController), (boardCoordsTiles), (),
-                         ())
+    BOOST_DESCRIBE_CLASS(CustomTilesObjectiveDestroyerBoardController, (AbstractBoardController), (boardCoordsTiles),
+                         (), ())
 };
 
 }  // namespace Gemvale::Core::Controller

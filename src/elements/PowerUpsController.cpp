@@ -14,8 +14,8 @@ REGISTER_CLASS(PowerUpsController)
 namespace {
 
 AbstractPowerUp* FindById(const std::vector<Engine::Ref<AbstractPowerUp>>& powerUps, const std::string& id) {
-    const auto found =
-        std::find_if(powerUps.begin(), powerUps.end(), [&](const auto& powerUp) { return powerUp && powerUp->id == id; });
+    const auto found = std::find_if(powerUps.begin(), powerUps.end(),
+                                    [&](const auto& powerUp) { return powerUp && powerUp->id == id; });
     return found != powerUps.end() ? *found : nullptr;
 }
 

@@ -49,7 +49,9 @@ public:
     virtual bool IsAnyPowerUpRunning() const;
     virtual bool IsRunningPowerUp(const std::string& id) const;
     virtual bool CanSelect(const std::string& id) const;
-    virtual const std::vector<Engine::Ref<AbstractPowerUp>>& GetPowerUpsAvailables() const { return PowerUpsAvailables; }
+    virtual const std::vector<Engine::Ref<AbstractPowerUp>>& GetPowerUpsAvailables() const {
+        return PowerUpsAvailables;
+    }
     virtual int GetPowerUpsAvailables(const std::string& /*id*/) const { return 3; }
 
 private:

@@ -159,8 +159,7 @@ TEST_F(PowerUpsOnBoard, APowerUpThatIsPutBackChangesNothing) {
 
 TEST_F(PowerUpsOnBoard, AnEffectIsDroppedOnTheTappedCell) {
     TemporaryFolder content;
-    Engine::Files::Write(content / "Row.json",
-                         R"({"components": {"LineDestroyElementEffect": {"destroyRow": true}}})");
+    Engine::Files::Write(content / "Row.json", R"({"components": {"LineDestroyElementEffect": {"destroyRow": true}}})");
     Engine::Files::Write(content / "Colour.json", R"({"components": {"DestroyByColorElementEffect": {}}})");
     AddPowerUp<InstanceEffectPowerUp>("Cross")->effect = "Assets/Resources/Row.prefab";
     AddPowerUp<DestroyColorEffectPowerUp>("ExtraColorBombs")->effect = "Assets/Resources/Colour.prefab";
@@ -203,7 +202,8 @@ TEST_F(PowerUpsOnBoard, WhatThePlayerOwnsIsKeptByKind) {
 
 TEST_F(PowerUpsOnBoard, ABoosterMakesAsManySpecialsAsFit) {
     auto* booster = AddPowerUp<InstanceTilesPowerUp>("ExtraRockets");
-    booster->tilesConfig = {{Type::SPECIAL_ROW, TileColorType::None, 2}, {Type::SPECIAL_COLUMN, TileColorType::None, 3}};
+    booster->tilesConfig = {{Type::SPECIAL_ROW, TileColorType::None, 2},
+                            {Type::SPECIAL_COLUMN, TileColorType::None, 3}};
     booster->timeBetweenSpawns = 0.2f;
     Start("R G . .\nB Y - |");
     AbstractPowerUp* used = controller->SelectPowerUp("ExtraRockets", false);
@@ -323,9 +323,10 @@ protected:
         MakeScene();
         seeker = Controller<ObjectiveDestroyerController>();
         auto* set = Engine::CreateAsset<ObjectiveDestroyerRuleSet>();
-        set->prefabs = {Engine::NewObject("Tiles", templates)->AddComponent<TileObjectiveDestroyerRule>()->Host(),
-                        Engine::NewObject("Random", templates)->AddComponent<RandomObjectiveDestroyerRule>()->Host(),
-                        Engine::NewObject("Picked", templates)->AddComponent<CustomTilesObjectiveDestroyerRule>()->Host()};
+        set->prefabs = {
+            Engine::NewObject("Tiles", templates)->AddComponent<TileObjectiveDestroyerRule>()->Host(),
+            Engine::NewObject("Random", templates)->AddComponent<RandomObjectiveDestroyerRule>()->Host(),
+            Engine::NewObject("Picked", templates)->AddComponent<CustomTilesObjectiveDestroyerRule>()->Host()};
         seeker->ruleSet = set;
         Play(picture);
     }
@@ -362,7 +363,8 @@ TEST_F(Targets, OpenGoalsComeFirst) {
 
 TEST_F(Targets, PickedTilesComeInTheirOrder) {
     prepare = [](BoardData* board) {
-        auto* picked = Engine::NewObject("Picked", board->Host())->AddComponent<CustomTilesObjectiveDestroyerBoardController>();
+        auto* picked =
+            Engine::NewObject("Picked", board->Host())->AddComponent<CustomTilesObjectiveDestroyerBoardController>();
         picked->autoInit = true;
         picked->boardCoordsTiles = {{0, 1}, {0, 0}, {1, 2}};
         picked->boardCoordsTiles[0].priority = 2;
