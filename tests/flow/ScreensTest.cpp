@@ -1,0 +1,223 @@
+#include "board/AbstractLoseCondition.h"
+#include "board/AbstractWinCondition.h"
+#include "board/Match3BoardGameLogic.h"
+#include "elements/AbstractPowerUp.h"
+#include "flow/FlowTest.h"
+#include "flow/economy/LivesDestroyer.h"
+#include "flow/economy/LivesPopup.h"
+#include "flow/economy/LivesSystem.h"
+#include "flow/economy/PowerupPurchasePopup.h"
+#include "flow/economy/StorePopup.h"
+#include "flow/popups/GamePausePopup.h"
+#include "flow/popups/PopupButton.h"
+#include "flow/popups/PopupManager.h"
+#include "flow/popups/SoftLosePopup.h"
+#include "flow/scenes/GameFSMStateWin.h"
+#include "services/sound/SoundManager.h"
+#include "services/state/PellwynBlackboard.h"
+
+namespace {
+
+using Gemvale::Core::PowerUps::AbstractPowerUp;
+
+// The game's own scenes and popups, played like by somebody who sees them.
+class ScreensTest : public FlowTest {
+protected:
+    static void Open(const std::string& scene) {
+        Engine::LoadScene(scene);
+        Settle();
+    }
+    static void Settle(float seconds = 1.2f) { Engine::Game::RunFor(seconds); }
+    static std::string Scene() { return Engine::ActiveScene()->Name(); }
+    // The class of the popup in front, or nothing.
+    static std::string Front() {
+        const PopupManager* manager = PopupManager::Instance();
+        return manager && manager->FrontPopup() ? manager->FrontPopup()->Class().shortName : "";
+    }
+    static void TapOn(const std::string& name) {
+        const Engine::SceneObject* found = nullptr;
+        for (auto* button : Engine::FindAll<ClickableControl>()) {
+            if (button->Name() == name) found = button->Host();
+        }
+        ASSERT_TRUE(found) << name;
+        Tap(found);
+        Settle();
+    }
+    static void GoBack() {
+        PressBack();
+        Settle();
+    }
+    static Savegame& Save() { return PellwynBlackboard::Instance()->savegame; }
+    static LivesSystem& Lives() { return LivesSystem::Instance(); }
+};
+
+TEST_F(ScreensTest, FromTheFirstPictureIntoALevel) {
+    Engine::LoadScene("Launch");
+    Settle(0.9f);
+    EXPECT_EQ(Scene(), "Launch");
+    Settle(2);
+    EXPECT_EQ(Scene(), "Home");
+    GoBack();
+    EXPECT_EQ(Front(), "ExitGamePopup");
+    GoBack();
+    EXPECT_EQ(Front(), "") << "the same key doesn't open it again";
+
+    TapOn("BtnPlay");
+    Settle(2);
+    EXPECT_EQ(Scene(), "Map");
+    GoBack();
+    EXPECT_EQ(Front(), "MapPausePopup");
+    GoBack();
+    TapOn("BtnPlay");
+    EXPECT_EQ(Front(), "LevelInfoPopup");
+    GoBack();
+    EXPECT_EQ(Front(), "");
+
+    TapOn("BtnPlay");
+    TapOn("ButtonPlay");
+    Settle(2);
+    EXPECT_EQ(Scene(), "Game");
+}
+
+TEST_F(ScreensTest, LivesAreSoldForCoins) {
+    Open("Map");
+    Lives().SetLives(0);
+    Save().coins = 899;
+    TapOn("BtnPlay");
+    EXPECT_EQ(Front(), "LivesPopup") << "nobody plays without a life";
+    TapOn("ButtonRefill");
+    EXPECT_EQ(Front(), "FakeStorePopup");
+    GoBack();
+    EXPECT_EQ(Front(), "LivesPopup");
+    EXPECT_EQ(std::pair(Save().coins, Lives().Lives()), std::pair(899, 0));
+
+    Save().coins = 900;
+    TapOn("ButtonRefill");
+    EXPECT_EQ(Front(), "");
+    Restart();
+    EXPECT_EQ(std::pair(Save().coins, Lives().Lives()), std::pair(0, 5)) << "both are kept";
+}
+
+TEST_F(ScreensTest, TheStoreNeverTakesNorGivesAnything) {
+    Open("Map");
+    const int coins = Save().coins;
+    TapOn("BtnCoins");
+    std::vector<std::string> packs;
+    for (auto* button : PopupManager::Instance()->FrontPopup()->GetAllInChildren<PopupButton>()) {
+        if (button->id.starts_with("purchasePack")) packs.push_back(button->id.substr(13));
+    }
+    EXPECT_EQ(packs, (std::vector<std::string>{"0", "1", "2", "3", "4", "5"}));
+
+    TapOn("Pack");
+    EXPECT_EQ(Front(), "FakeStoreConnectingPopup");
+    GoBack();
+    EXPECT_EQ(Front(), "FakeStoreConnectingPopup");
+    TapOn("ButtonClose");
+    EXPECT_EQ(Front(), "FakeStorePopup");
+    Settle(6);
+    EXPECT_EQ(Front(), "FakeStorePopup") << "the call was ended with its popup";
+
+    TapOn("Pack");
+    Settle(5);
+    EXPECT_EQ(Front(), "FakeStoreErrorPopup");
+    TapOn("ButtonOk");
+    EXPECT_EQ(Front(), "FakeStorePopup");
+    EXPECT_EQ(Save().coins, coins);
+}
+
+TEST_F(ScreensTest, AToolIsBoughtForCoins) {
+    WriteContent("Test/Hammer.json", R"({"components": {"DestroyTilePowerUp": {"id": "Hammer"}}})");
+    Open("Map");
+    auto* hammer = Engine::Load<AbstractPowerUp>("Test/Hammer");
+    Save().coins = 1899;
+    int bought = 0;
+    PowerupPurchasePopup::Show(hammer, [&] { bought++; }, {});
+    Settle();
+    TapOn("ButtonPurchase");
+    EXPECT_EQ(Front(), "FakeStorePopup");
+    GoBack();
+    Save().coins = 1900;
+    const int before = hammer->Amount();
+    TapOn("ButtonPurchase");
+    EXPECT_EQ(std::tuple(bought, Save().coins, hammer->Amount()), std::tuple(1, 0, before + 3));
+}
+
+TEST_F(ScreensTest, MoreMovesAreOfferedUntilThePlayerDecides) {
+    Open("Game");
+    std::string chosen;
+    const auto show = [&] {
+        SoftLosePopup::Show(900, [&] { chosen += "go on "; }, [&] { chosen += "store "; }, [&] { chosen += "give up "; });
+        Settle();
+    };
+    show();
+    GoBack();
+    Save().coins = 899;
+    TapOn("ButtonContinue");
+    EXPECT_EQ(Front(), "SoftLosePopup");
+    Save().coins = 900;
+    TapOn("ButtonContinue");
+    EXPECT_EQ(Front(), "");
+    EXPECT_EQ(Save().coins, 900) << "whoever opened it takes them";
+    show();
+    TapOn("ButtonClose");
+    EXPECT_EQ(chosen, "store go on give up ");
+}
+
+TEST_F(ScreensTest, PauseSwitchesSoundAndEndsWithTheLevel) {
+    Open("Game");
+    std::string chosen;
+    const auto show = [&] {
+        GamePausePopup::Show([&](const std::string& option) { chosen += option + " "; }, [&] { chosen += "closed "; });
+        Settle();
+    };
+    show();
+    SoundManager* sound = SoundManager::Instance();
+    const bool music = sound->MusicEnabled();
+    TapOn("Music");
+    EXPECT_EQ(sound->MusicEnabled(), !music);
+    TapOn("Music");
+    EXPECT_EQ(sound->MusicEnabled(), music);
+    TapOn("ButtonExit");
+    show();
+    GameFSMStateWin::OnLevelWin();
+    Settle();
+    EXPECT_EQ(Front(), "");
+    EXPECT_EQ(chosen, "exit closed ");
+}
+
+TEST_F(ScreensTest, ALifeIsAtStakeFromTheFirstMoveToTheGoal) {
+    Open("Game");
+    Settle(4);
+    auto* lives = Engine::FindFirst<LivesDestroyer>();
+    auto* logic = Gemvale::Core::Match3BoardGameLogic::Instance();
+    Engine::Game::Pause(true);
+    EXPECT_EQ(Lives().Lives(), 5);
+    Engine::Game::Pause(false);
+
+    logic->CurrentLoseCondition()->OnNewMove();
+    EXPECT_TRUE(lives->CanDestroyLife());
+    Engine::Game::Pause(true);
+    EXPECT_EQ(Lives().Lives(), 4);
+    Engine::Game::Pause(false);
+    EXPECT_EQ(Lives().Lives(), 5);
+
+    LivesSystem::AddInfiniteLivesPeriod(60, true);
+    EXPECT_FALSE(lives->CanDestroyLife());
+    LivesSystem::AddInfiniteLivesPeriod(0, true);
+    logic->CurrentWinCondition()->OnWinChecked();
+    EXPECT_FALSE(lives->CanDestroyLife());
+
+    logic->CurrentLoseCondition()->OnNewMove();
+    EXPECT_FALSE(lives->CanDestroyLife()) << "a level is at stake once";
+}
+
+TEST_F(ScreensTest, AGameThatEndsDuringAPauseHasLostItsLife) {
+    Open("Game");
+    Settle(4);
+    Gemvale::Core::Match3BoardGameLogic::Instance()->CurrentLoseCondition()->OnNewMove();
+    Engine::Game::Pause(true);
+    Restart();
+    EXPECT_EQ(Lives().Lives(), 4);
+}
+
+}  // namespace
