@@ -67,7 +67,7 @@ void Begin(const CommandLine& line) {
     order.level = *line.level;
     order.autoplay = line.autoplay;
     order.moves = LevelRun::ParseMoves(line.moves);
-    order.endsWithLevel = line.headless;
+    order.endsWithLevel = line.headless && line.screenshot.empty();  // a picture may be of what follows
     order.seed = line.seed.value_or(0);
     LevelRun::Begin(order);
 }

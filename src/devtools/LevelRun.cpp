@@ -16,6 +16,7 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
+#include "services/MonoBehaviorExtensions.h"
 #include "services/state/PellwynBlackboard.h"
 
 REGISTER_CLASS(LevelRun)
@@ -77,9 +78,12 @@ void LevelRun::Begin(const Order& what) {
 std::string LevelRun::Report() { return report; }
 bool LevelRun::HasFailed() { return failed; }
 
-void LevelRun::OnStart() {
-    // Before the level's own objects start: they ask which level comes next.
+void LevelRun::OnCreate() {
+    // Before the level's own objects are made: they ask which level comes next.
     PellwynBlackboard::Instance()->savegame.SetNextLevel(asked.level);
+}
+
+void LevelRun::OnStart() {
     Engine::StartRoutine(this, Play());
 }
 
@@ -118,7 +122,10 @@ Engine::Routine LevelRun::Play() {
     if (!logic->IsGameOver()) Finish("open");
 }
 
-void LevelRun::OnWon() { Finish("won"); }
+// The player is paid in the same frame.
+void LevelRun::OnWon() {
+    MonoBehaviorExtensions::DoOnNextFrame(this, [this] { Finish("won"); });
+}
 void LevelRun::OnLost() { Finish("lost"); }
 
 void LevelRun::Finish(const std::string& result) {

@@ -32,6 +32,7 @@ public:
     static std::string Report();
     static bool HasFailed();  // the level could not be played
 
+    void OnCreate() override;
     void OnStart() override;
     void OnUpdate() override;
 

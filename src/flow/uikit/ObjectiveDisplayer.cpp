@@ -103,6 +103,7 @@ void ObjectiveDisplayerItem::OnDisable() {
 void ObjectiveDisplayerItem::Configure(Engine::Object* displayer, AbstractWinCondition* condition,
                                        Engine::Sprite* thumbnail) {
     thumbnailSprite->SetSprite(thumbnail);
+    thumbnailSprite->SetEnabled(thumbnail);
     winCondition = condition;
     condition->OnConditionUpdated.Add(this, &ObjectiveDisplayerItem::HandleOnConditionUpdated);
     objectiveDisplayer = dynamic_cast<::ObjectiveDisplayer*>(displayer);

@@ -1,0 +1,143 @@
+#include "board/AbstractLoseCondition.h"
+#include "board/BoardData.h"
+#include "board/Match3BoardGameLogic.h"
+#include "core/UseFramework.h"
+#include "effects/EffectsManager.h"
+#include "elements/DefaultTile.h"
+#include "elements/Match3BoardPiece.h"
+#include "engine/Random.h"
+#include "engine/Scene.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Text.h"
+#include "flow/economy/LivesDestroyer.h"
+#include "flow/economy/LivesSystem.h"
+#include "flow/scenes/GameCongratulationPanel.h"
+#include "flow/scenes/GameFSM.h"
+#include "flow/uikit/ObjectiveDisplayer.h"
+#include "flow/uikit/UIButtonClick.h"
+#include "matching/AbstractTileInput.h"
+#include "matching/ControllerManager.h"
+#include "matching/PossibleMatchesController.h"
+#include "services/ServicesTest.h"
+#include "services/state/PellwynBlackboard.h"
+
+// Whole levels in the game's own scene.
+class LevelTest : public ServicesTest {
+protected:
+    // Up to the moment in which the player may move.
+    void Open(int level) {
+        Engine::Random::Seed(1);
+        Player().SetNextLevel(level);
+        Engine::LoadScene("Game");
+        Engine::Game::Frames(2);
+        game = GameFSM::Instance();
+        logic = Match3BoardGameLogic::Instance();
+    }
+    void Play(int level) {
+        Open(level);
+        ASSERT_TRUE(Wait(5, [this] { return IsPlaying() && CanMove(); }));
+    }
+    static Savegame& Player() { return PellwynBlackboard::Instance()->savegame; }
+
+    static bool Wait(float seconds, const std::function<bool()>& isOver) {
+        for (int frame = 0; frame < int(seconds * 60); frame++) {
+            if (isOver()) return true;
+            Engine::Game::Frames(1);
+        }
+        return isOver();
+    }
+    bool IsPlaying() const { return game->fsm->currentState == &game->stateRunning; }
+    static bool CanMove() {
+        return AbstractTileInput::Instance()->IsEnabled() && Moves() && Moves()->HasPossibleMatches();
+    }
+    static PossibleMatchesController* Moves() {
+        return ControllerManager::Instance()->GetController<PossibleMatchesController>();
+    }
+    bool Move() {
+        const auto move = Moves()->GetFirstPossibleMatch();
+        return move && move->tile && logic->TryToMoveTile(move->tile, move->tileMovement);
+    }
+    // Makes moves until the level is decided.
+    bool Finish() {
+        return Wait(200, [this] {
+            if (CanMove()) Move();
+            return !IsPlaying();
+        });
+    }
+
+    GameFSM* game = nullptr;
+    Match3BoardGameLogic* logic = nullptr;
+};
+
+TEST_F(LevelTest, ItOpensWithItsGoalsAndThenTakesASwipe) {
+    Open(1);
+    EXPECT_TRUE(game->objectivePanel->ActiveInHierarchy());
+    EXPECT_FALSE(game->gameUI->ActiveInHierarchy());
+    Engine::Game::Frames(32);
+    EXPECT_TRUE(game->gameUI->ActiveInHierarchy()) << "after half a second";
+    EXPECT_FALSE(game->pauseButton->ActiveInHierarchy()) << "the first level can't be left";
+    ASSERT_TRUE(Wait(5, [this] { return IsPlaying() && CanMove(); }));
+    EXPECT_FALSE(game->objectivePanel->ActiveInHierarchy());
+    Engine::Game::Frames(60);
+
+    const auto move = Moves()->GetFirstPossibleMatch();
+    const Engine::Camera* camera = Engine::FindByTag("GameCamera")->Get<Engine::Camera>();
+    const Match3BoardPiece* from = move->tile->BoardPiece();
+    const Match3BoardPiece* to = logic->CurrentBoardData()->At(from->BoardPosition() + Match3BoardGameLogic::tilesMoveDirections[int(move->tileMovement)]);
+    const Engine::Vector2 begin(camera->WorldToScreen(from->Host()->Position()));
+    const Engine::Vector2 end(camera->WorldToScreen(to->Host()->Position()));
+    const int left = logic->CurrentLoseCondition()->GetLoseCondLeft();
+    Engine::Input::SimulatePress(begin);
+    Engine::Game::Frames(1);
+    for (int i = 1; i <= 5; i++) {
+        Engine::Input::SimulateMove(begin + (end - begin) * (float(i) / 5));
+        Engine::Game::Frames(1);
+    }
+    Engine::Input::SimulateRelease(end);
+    Engine::Game::Frames(60);
+    EXPECT_EQ(logic->CurrentLoseCondition()->GetLoseCondLeft(), left - 1);
+}
+
+TEST_F(LevelTest, AWinWaitsForTheLastTileAndPaysExactly) {
+    Play(1);
+    const int coins = Player().coins;
+    const auto* goals = game->gameUI->GetInChildren<ObjectiveDisplayer>(true);
+    bool landed = false;
+    WinExtraAction::OnStartWinExtraAction.Add(game, [&](WinExtraAction*) {
+        landed = goals->objectives[0]->Count() <= 0 && EffectsManager::Instance()->ParentPivotEffects().empty();
+    });
+    ASSERT_TRUE(Finish());
+    EXPECT_TRUE(landed) << "the display had counted everything when the level was won";
+
+    const int paid = game->stateWin.TotalLevelCompletedCoins();
+    EXPECT_GE(paid, 50);
+    EXPECT_EQ(Player().coins, coins + paid);
+    EXPECT_EQ(Player().starsCount, 1);
+    Engine::Game::Frames(150);
+    UIButtonClick* collect = nullptr;
+    for (auto* button : game->congratulationsPanel->GetAllInChildren<UIButtonClick>()) collect = button;
+    ASSERT_TRUE(collect);
+    UIButtonClick::onAnyButtonClick("close", collect);
+    const Engine::Ref<Engine::Text> counter =
+        game->congratulationsPanel->Find("Counters/Coins/Amount")->Get<Engine::Text>();
+    EXPECT_TRUE(Wait(6, [&] { return counter->Content() == std::to_string(coins + paid); }));
+    EXPECT_TRUE(Wait(6, [] { return Engine::ActiveScene()->Name() == "Map"; }));
+    EXPECT_EQ(log.Text(), "");
+
+    Restart();
+    EXPECT_EQ(Player().GetNextLevel(), 2);
+    EXPECT_EQ(Player().coins, coins + paid);
+}
+
+TEST_F(LevelTest, CoinsFlyInAFewSteps) {
+    Open(1);
+    const auto* panel = game->congratulationsPanel->Get<GameCongratulationPanel>();
+    const struct {
+        int coins, effects, currency;
+    } cases[] = {{0, 0, 10}, {10, 1, 10}, {50, 5, 10}, {55, 4, 15}, {80, 4, 20}, {1000, 5, 200}};
+    for (const auto& one : cases) {
+        int currency = GameCongratulationPanel::DEFAULT_CURRENCY_VALUE;
+        EXPECT_EQ(panel->GetNEffects(one.coins, currency), one.effects) << one.coins;
+        EXPECT_EQ(currency, one.currency) << one.coins;
+    }
+}
