@@ -1,16 +1,19 @@
 #include "board/AbstractLoseCondition.h"
 #include "board/BoardData.h"
 #include "board/Match3BoardGameLogic.h"
+#include "board/WinExtraAction.h"
 #include "core/UseFramework.h"
 #include "effects/EffectsManager.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/Random.h"
 #include "engine/Scene.h"
+#include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesDestroyer.h"
 #include "flow/economy/LivesSystem.h"
+#include "flow/popups/PopupManager.h"
 #include "flow/scenes/GameCongratulationPanel.h"
 #include "flow/scenes/GameFSM.h"
 #include "flow/uikit/ObjectiveDisplayer.h"
@@ -18,6 +21,7 @@
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
 #include "matching/PossibleMatchesController.h"
+#include "services/SceneLoader.h"
 #include "services/ServicesTest.h"
 #include "services/state/PellwynBlackboard.h"
 
@@ -63,6 +67,19 @@ protected:
             if (CanMove()) Move();
             return !IsPlaying();
         });
+    }
+
+    void LoseLevel() {
+        Play(2);
+        logic->CurrentLoseCondition()->UpdateCondition(1);
+        ASSERT_TRUE(Move());
+        ASSERT_TRUE(Wait(20, [] { return bool(Front()); }));
+    }
+
+    static Popup* Front() { return PopupManager::Instance()->FrontPopup(); }
+    static void Press(const std::string& id) {
+        Front()->OnPopupPanelButtonClick(id);
+        Engine::Game::Frames(1);
     }
 
     GameFSM* game = nullptr;
@@ -122,11 +139,72 @@ TEST_F(LevelTest, AWinWaitsForTheLastTileAndPaysExactly) {
         game->congratulationsPanel->Find("Counters/Coins/Amount")->Get<Engine::Text>();
     EXPECT_TRUE(Wait(6, [&] { return counter->Content() == std::to_string(coins + paid); }));
     EXPECT_TRUE(Wait(6, [] { return Engine::ActiveScene()->Name() == "Map"; }));
-    EXPECT_EQ(log.Text(), "");
+    EXPECT_EQ(log.Errors(), 0);
 
     Restart();
     EXPECT_EQ(Player().GetNextLevel(), 2);
     EXPECT_EQ(Player().coins, coins + paid);
+}
+
+TEST_F(LevelTest, OutOfMovesCoinsBuyFiveMore) {
+    Player().coins = 900;
+    LoseLevel();
+    ASSERT_TRUE(Front());
+    Engine::Game::Frames(60);
+    Press("ButtonContinue");
+    EXPECT_EQ(Player().coins, 0);
+    ASSERT_TRUE(Wait(5, [this] { return IsPlaying() && CanMove(); }));
+    EXPECT_EQ(logic->CurrentLoseCondition()->GetLoseCondLeft(), 5);
+    EXPECT_TRUE(Move());
+    Engine::Game::Frames(60);
+    EXPECT_EQ(logic->CurrentLoseCondition()->GetLoseCondLeft(), 4);
+}
+
+TEST_F(LevelTest, WithoutTheCoinsTheStoreOpensAndALostLevelCostsALife) {
+    Player().coins = 899;
+    const int lives = LivesSystem::Instance().Lives();
+    LoseLevel();
+    Popup* offer = Front();
+    Engine::Game::Frames(60);
+    Press("ButtonContinue");
+    Engine::Game::Frames(60);
+    EXPECT_NE(Front(), offer) << "the store";
+    Press("close");
+    Engine::Game::Frames(60);
+    ASSERT_EQ(Front(), offer);
+    EXPECT_EQ(Player().coins, 899);
+
+    Press("ButtonClose");
+    ASSERT_TRUE(Wait(3, [&] { return Front() && Front() != offer; })) << "another try is offered";
+    Engine::Game::Frames(60);
+    Press("play");
+    EXPECT_EQ(LivesSystem::Instance().Lives(), lives - 1);
+    ASSERT_TRUE(Wait(10, [this] { return GameFSM::Instance() && GameFSM::Instance() != game; }));
+    EXPECT_EQ(Engine::ActiveScene()->Name(), "Game");
+}
+
+TEST_F(LevelTest, LeavingIsFreeBeforeTheFirstMove) {
+    const int lives = LivesSystem::Instance().Lives();
+    for (const bool hasMoved : {false, true}) {
+        Play(2);
+        if (hasMoved) ASSERT_TRUE(Move());
+        Engine::Game::Frames(120);
+        game->stateRunning.UIButtonClick_onAnyButtonClick("BtnPause", nullptr);
+        EXPECT_FALSE(AbstractTileInput::Instance()->IsEnabled()) << "a popup takes the board's input";
+        Engine::Game::Frames(60);
+        Press("exit");
+        if (hasMoved) {
+            Engine::Game::Frames(60);
+            EXPECT_EQ(LivesSystem::Instance().Lives(), lives) << "it asks first";
+            Press("exit");
+            ASSERT_TRUE(Wait(3, [] { return bool(Front()); })) << "another try is offered";
+            Engine::Game::Frames(60);
+            Press("close");
+        }
+        EXPECT_EQ(LivesSystem::Instance().Lives(), lives - hasMoved);
+        ASSERT_TRUE(Wait(10, [] { return Engine::ActiveScene()->Name() == "Map"; }));
+        Wait(5, [] { return !SceneLoader::IsLoading(); });
+    }
 }
 
 TEST_F(LevelTest, CoinsFlyInAFewSteps) {

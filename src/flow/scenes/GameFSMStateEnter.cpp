@@ -71,5 +71,5 @@ void GameFSMStateEnter::HandleOnShowBoard(BoardData* board) {
 }
 
 void GameFSMStateEnter::Exit() {
-    GameFSM::Instance()->objectivePanel->SetActive(false);
+    if (auto* game = GameFSM::Instance()) game->objectivePanel->SetActive(false);
 }
