@@ -517,10 +517,19 @@ bool Match3BoardGameLogic::CanMoveTile(DefaultTile* tile, Match3BoardPiece* targ
 
 namespace {
 
-// Whether a tile of a swap is still where the swap began.
+// The tile that was swapped there. When it has gone meanwhile, a new one may have come.
+DefaultTile* SwappedTile(const Match3BoardPiece* cell) {
+    DefaultTile* tile = cell ? cell->Tile() : nullptr;
+    return tile && tile->movedByInput ? tile : nullptr;
+}
+
+bool HasNewcomer(const Match3BoardPiece* cell) {
+    return !cell || cell->Tile() != SwappedTile(cell);
+}
+
 bool IsIntact(const Match3BoardPiece* cell) {
-    const DefaultTile* tile = cell ? cell->Tile() : nullptr;
-    return cell && (!tile || (!tile->IsDestroying() && tile->BoardPiece() == cell));
+    const DefaultTile* tile = SwappedTile(cell);
+    return !HasNewcomer(cell) && (!tile || (!tile->IsDestroying() && tile->BoardPiece() == cell));
 }
 
 bool GoesOffOnSwitch(const ComboTileBase* special) {
@@ -544,8 +553,8 @@ void ForgetInput(DefaultTile* tile) {
 // Until here only the pictures have moved.
 void Match3BoardGameLogic::OnTilesSwitchAnimFinished(BoardAnimations*, Match3BoardPiece* srcBoardPiece,
                                                      Match3BoardPiece* dstBoardPiece, bool) {
-    DefaultTile* source = srcBoardPiece ? srcBoardPiece->Tile() : nullptr;
-    DefaultTile* destination = dstBoardPiece ? dstBoardPiece->Tile() : nullptr;
+    DefaultTile* source = SwappedTile(srcBoardPiece);
+    DefaultTile* destination = SwappedTile(dstBoardPiece);
     TileList tiles;
     for (DefaultTile* tile : {source, destination}) {
         if (tile) tiles.push_back(tile);
@@ -579,13 +588,17 @@ void Match3BoardGameLogic::OnTilesSwitchAnimFinished(BoardAnimations*, Match3Boa
             tile->SetIsTileSwitchingBack(true);
             tile->SetIsMoving(true);
         }
-        SwitchBack(srcBoardPiece, dstBoardPiece, gridSwitched);
+        SwitchBack(HasNewcomer(srcBoardPiece) ? nullptr : srcBoardPiece,
+                   HasNewcomer(dstBoardPiece) ? nullptr : dstBoardPiece, gridSwitched);
         if (source) source->RaiseEventSwitchBackOnFail(destination);
         if (destination) destination->RaiseEventSwitchBackOnFail(source);
         return;
     }
 
-    for (const auto& tile : tiles) EndSwitch(tile);
+    for (const auto& tile : tiles) {
+        EndSwitch(tile);
+        if (!gridSwitched && tile->BoardPiece()) tile->BoardPiece()->ResetTilePosition();
+    }
     if (matched && bothSpecial) {
         MatchesFinder->DestroySpecialMatches();
     } else if (matched) {
@@ -603,13 +616,16 @@ void Match3BoardGameLogic::SwitchBack(Match3BoardPiece* srcBoardPiece, Match3Boa
     boardAnimations->SwitchTiles(
         srcBoardPiece, dstBoardPiece, false,
         {this, [this, gridWasSwitched](BoardAnimations*, Match3BoardPiece* src, Match3BoardPiece* dst, bool) {
-             // Pictures too: a tile whose partner was destroyed on the way has not flown home.
-             if (gridWasSwitched && src && dst) CurrentBoardData()->SwitchTiles(src, dst, true);
+             if (gridWasSwitched && !HasNewcomer(src) && !HasNewcomer(dst)) {
+                 CurrentBoardData()->SwitchTiles(src, dst, false);
+             }
              for (Match3BoardPiece* cell : {src, dst}) {
-                 DefaultTile* tile = cell ? cell->Tile() : nullptr;
+                 DefaultTile* tile = SwappedTile(cell);
                  if (!tile) continue;
                  EndSwitch(tile);
                  ForgetInput(tile);
+                 // A tile whose partner was destroyed on the way has not flown home.
+                 cell->ResetTilePosition();
              }
              if (StabilityChecker::IsInstanceValid()) StabilityChecker::Instance()->DecreaseLock(this);
          }});
