@@ -100,29 +100,30 @@ TEST_F(LevelLoop, MatchesThatFallTogetherGoToo) {
 }
 
 TEST_F(LevelLoop, WhoeverGoesDuringASwapDoesNotKeepTheBoardBusy) {
-    // Which of the two goes, how, and after how many seconds: on the way there, or on the way back.
-    for (const bool source : {true, false}) {
-        for (const bool atOnce : {true, false}) {
-            for (const float when : {0.1f, 0.45f}) {
-                SCOPED_TRACE(testing::Message() << "source " << source << ", at once " << atOnce << ", after " << when);
-                TearDown();
-                tileTemplates.clear();
-                cellTemplates.clear();
-                SetUp();
-                Play(Quiet);
-                ASSERT_TRUE(Swap({2, 3}, Direction::Left));
-                const Engine::Ref<DefaultTile> victim = source ? Tile(2, 3) : Tile(2, 2);
-                Engine::Game::RunFor(when);
-                if (atOnce) {
-                    Engine::DestroyNow(victim->Host());
-                } else {
-                    victim->Destroy(logic, true, true);
-                }
-                Rest();
-                EXPECT_EQ(StabilityChecker::Instance()->UnStableLock(), 0);
-                ExpectEverybodyFree();
-            }
+    // Which of the two goes, how, and when: on the way there, or on the way back. At the top a new tile comes at once.
+    for (int way = 0; way < 16; way++) {
+        const bool source = way & 1, atOnce = way & 2, refilled = way & 4;
+        const float when = way & 8 ? 0.45f : 0.1f;
+        SCOPED_TRACE(testing::Message() << "source " << source << ", at once " << atOnce << ", refilled " << refilled
+                                        << ", after " << when);
+        TearDown();
+        tileTemplates.clear();
+        cellTemplates.clear();
+        SetUp();
+        options.spawners = refilled;
+        Play(Quiet);
+        const int row = refilled ? 0 : 2;
+        ASSERT_TRUE(Swap({row, 3}, Direction::Left));
+        const Engine::Ref<DefaultTile> victim = source ? Tile(row, 3) : Tile(row, 2);
+        Engine::Game::RunFor(when);
+        if (atOnce) {
+            Engine::DestroyNow(victim->Host());
+        } else {
+            victim->Destroy(logic, true, true);
         }
+        Rest();
+        EXPECT_EQ(StabilityChecker::Instance()->UnStableLock(), 0);
+        ExpectEverybodyFree();
     }
 }
 
