@@ -107,11 +107,14 @@ Engine::Routine LevelRun::Play() {
     }
     if (AbstractLoseCondition* limit = logic->CurrentLoseCondition()) limit->OnNewMove.Add(this, [this] { movesMade++; });
     if (asked.autoplay) Host()->AddComponent<Match3IAPlayer>();
+    if (!asked.moves.empty()) co_await Engine::Seconds{1};  // the tiles are still popping up
     for (const Move& move : asked.moves) {
         co_await Engine::Until{[] { return StabilityChecker::Instance()->IsStable(); }};
         const Match3BoardPiece* cell = logic->CurrentBoardData()->At(move.cell.row, move.cell.col);
         DefaultTile* tile = cell ? cell->Tile() : nullptr;
-        if (!tile || !logic->TryToMoveTile(tile, move.direction)) {
+        if (tile && move.direction == TileMoveDirection::Count) {
+            tile->RaiseEventTileTap();
+        } else if (!tile || !logic->TryToMoveTile(tile, move.direction)) {
             Engine::Log::Warning("The move at " + move.cell.ToString() + " was refused");
         }
         co_await Engine::Seconds{0.1f};

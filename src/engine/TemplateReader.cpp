@@ -132,7 +132,11 @@ SceneObject* TemplateReader::Build(const Json& node, SceneObject* object) {
             if (object->IsPlaced()) vector = {Vector2(object->LocalPosition()), vector.z};
             object->SetLocalPosition(vector);
         }
-        if (ReadPart(node, "rotation", vector)) object->SetLocalEuler(vector);
+        if (const auto turn = node.find("rotation"); turn != node.end() && turn->is_number()) {
+            object->SetLocalEuler({0, 0, turn->get<float>()});  // of a picture
+        } else if (ReadPart(node, "rotation", vector)) {
+            object->SetLocalEuler(vector);
+        }
         if (ReadPart(node, "scale", vector)) object->SetLocalScale(vector);
     } catch (const ContentError& error) {
         Complain(node, error.what());

@@ -87,7 +87,7 @@ TEST_F(Matches, ALongGameNeverGetsStuck) {
     options.moves = 1000;
     for (const auto& [letter, tile] : tileTemplates) {
         if (tile->TileType() == TileType::NORMAL) continue;
-        tile->destroyEffectPrefab = Engine::LoadTemplate("Gemvale/Prefabs/Effects/CombinedCross");
+        tile->destroyEffectPrefab = Engine::LoadTemplate("Gemvale/Prefabs/Effects/RocketCross");
     }
     std::string picture;
     for (int i = 0; i < 72; i++) picture += {"RGBYP"[Engine::Random::Int(0, 5)], i % 8 == 7 ? '\n' : ' '};
@@ -188,6 +188,7 @@ TEST_F(Matches, SpecialTilesCanBecomeAnotherOne) {
 }
 
 TEST_F(Matches, SpecialTilesWithoutACombinationGoOffAlone) {
+    Rule<ComboMatchRuleTilesCombined>()->listComboTilesCombination.clear();
     Play("G ^ # G");
     EXPECT_TRUE(Swap({0, 1}, TileMoveDirection::Right));
     EXPECT_TRUE(Rest());

@@ -1,5 +1,6 @@
 #include "content/tiles/QP_SpecialTiles.h"
 
+#include "content/effects/QP_ColorElementEffects.h"
 #include "core/Debug.h"
 #include "elements/LineDestroyElementEffect.h"
 #include "elements/Match3BoardPiece.h"
@@ -36,6 +37,10 @@ void QP_ColorBombTile::RaiseEventSwitchSuccess(DefaultTile* neighborTile) {
 
 void QP_ColorBombTile::PlayDestructionEffect(AbstractDestroyElementEffect* destructionInstance,
                                              Engine::Action endCallback) {
+    if (!destructionInstance) return;
+    destructionInstance->Init({});
+    if (auto* byColor = Engine::As<QP_DestroyByColorElementEffect>(destructionInstance))
+        byColor->SetDestroyColor(destroyColor, randomColor);
     DestroyTilesByColor::PlayDestructionEffect(destructionInstance, std::move(endCallback));
 }
 

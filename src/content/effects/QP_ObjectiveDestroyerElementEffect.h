@@ -1,0 +1,75 @@
+#pragma once
+
+#include <map>
+
+#include "core/UseFramework.h"
+#include "elements/AbstractDestroyElementEffect.h"
+#include "elements/TargetDestroyElementEffect.h"
+#include "engine/Routine.h"
+
+// Butterflies. They clear the cells from which they rise, and each flies to a tile that a goal still needs. The effect
+// lives until the last one has landed.
+class QP_ObjectiveDestroyerElementEffect : public AbstractDestroyElementEffect {
+public:
+    static constexpr Engine::Vector3 SPAWNER_OFFSET{0, 0, -3};
+
+    float executeDelay = 0;
+    float flyDuration = 0.8f;
+    bool wcObjective = true;
+    float delayBetweenShockwaveAndDestroy = 0.1f;
+    float delayBetweenShockwaveLevel1CrossAndCorners = 0.1f;
+    float delayBetweenShockwaveLevel2AndShockwaveLevel1 = 0.6f;
+    float delayBetweenUnlockAndShockwaveLevel2 = 0.3f;
+    float delayToFly = 0.2f;
+    Engine::Ref<Engine::SceneObject> hitEffect;     // a burst at the target, shortly before the arrival
+    Engine::Ref<Engine::SceneObject> flyingEffect;  // the butterfly
+
+    void OnStart() override;
+    void OnDestroy() override;
+
+    void GetAffectedElements() override {}  // only when the effect begins
+    Engine::Routine DestroyDelayed() override;
+    void Execute(Match3BoardElement* elementPosition, Finished onFinish) override;
+
+    virtual void ShockwaveAffectedElement(Match3BoardElement* element);
+    virtual void GetNeighboursElements();
+    virtual void DestroyTile(Match3BoardElement* element);
+    virtual void CombineWithTrigger(Engine::SceneObject* flying);
+
+    ::ObjectiveDestroyerController* ObjectiveDestroyerController();
+    Match3BoardElement* GetTargetElement();
+    DefaultTile* GetTargetTile();
+    void GetAffectedTiles();
+    Engine::Routine FindObjectiveTiles(int count);
+    Engine::Routine DestroyAffectedElements();
+    Engine::Routine FlyToObjective();
+
+protected:
+    virtual const char* ActivationSound() const;
+    virtual void Finish() { RaiseOnEffectEnd(); }
+    virtual bool IsOver() const { return flightsOver; }
+
+    ElementList objectiveTiles;
+    std::map<int, BoardPieceList> neigboursByLevel;  // the cells around, by ring
+    BoardPieceList startBoardPieces;                 // where the targets stood when they were chosen
+
+private:
+    Engine::Routine Run(Engine::Ref<Match3BoardElement> origin, Finished onFinish);
+    void Fly(Match3BoardElement* target);
+    void Land(Match3BoardElement* target, Engine::SceneObject* butterfly);
+    void UnlockLaunchArea();
+
+    Engine::Ref<::ObjectiveDestroyerController> objectiveDestroyer;
+    int flying = 0;
+    bool flightsOver = false;
+
+    BOOST_DESCRIBE_CLASS(QP_ObjectiveDestroyerElementEffect, (AbstractDestroyElementEffect),
+                         (executeDelay, flyDuration, wcObjective, delayBetweenShockwaveAndDestroy,
+                          delayBetweenShockwaveLevel1CrossAndCorners, delayBetweenShockwaveLevel2AndShockwaveLevel1,
+                          delayBetweenUnlockAndShockwaveLevel2, delayToFly, hitEffect, flyingEffect),
+                         (), ())
+};
+
+class DestroySecondEffectObjectiveDestroyer : public TargetDestroyElementEffect {
+    BOOST_DESCRIBE_CLASS(DestroySecondEffectObjectiveDestroyer, (TargetDestroyElementEffect), (), (), ())
+};

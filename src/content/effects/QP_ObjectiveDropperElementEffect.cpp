@@ -1,0 +1,109 @@
+#include "content/effects/QP_ObjectiveDropperElementEffect.h"
+
+#include <algorithm>
+
+#include "board/VZ3Utils.h"
+#include "content/effects/QP_DirectionalDestroyElementEffect.h"
+#include "elements/DefaultTile.h"
+#include "elements/Match3BoardPiece.h"
+#include "engine/Register.h"
+#include "engine/Scene.h"
+#include "matching/TileSwitchInput.h"
+#include "services/GameObjectExtensions2.h"
+#include "services/sound/SoundManager.h"
+
+REGISTER_CLASS(QP_ObjectiveDropperElementEffect)
+
+namespace {
+
+constexpr float TimeToDrop = 0.5f;
+
+bool WasSwipedAcross() {
+    const auto* input = Engine::FindFirst<TileSwitchInput>();
+    const TileMoveDirection swipe = input ? input->LastDragMoveDirection() : TileMoveDirection::Count;
+    return swipe != TileMoveDirection::Top && swipe != TileMoveDirection::Bottom;
+}
+
+}  // namespace
+
+void QP_ObjectiveDropperElementEffect::Init(const TileList& tilesList) {
+    if (initialized) return;
+    QP_ObjectiveDestroyerElementEffect::Init(tilesList);
+    affectedTilesList = tilesList;
+    for (const auto& tile : tilesList) {
+        const Types::TileType type = tile.Readable()->TileType();  // the joined tiles are on their way out
+        if (type == Types::TileType::SPECIAL_BOMB) {
+            combineWithTrigger = TRIGGER_ID_BOMBTILE;
+        } else if (type == Types::TileType::SPECIAL_ROW || type == Types::TileType::SPECIAL_COLUMN) {
+            combineWithTrigger = TRIGGER_ID_DIRECTIONAL;
+        } else {
+            continue;
+        }
+        effectCandidate.Choose(effectsToSpawn, {tile});
+        return;
+    }
+}
+
+const char* QP_ObjectiveDropperElementEffect::ActivationSound() const {
+    return SoundEvents::TILE_ACTIVATION_OBJECTIVE_DESTROYER_INIT;
+}
+
+void QP_ObjectiveDropperElementEffect::GetNeighboursElements() {
+    for (const auto& element : AffectedElements) {
+        const auto* cell = Engine::As<Match3BoardPiece>(element.Readable());
+        for (int link = 0; cell && link < int(LinkType::Count); link++) {
+            const Engine::Ref<Match3BoardElement> neighbour = cell->GetLink(LinkType(link));
+            const auto isIn = [&](const ElementList& list) {
+                return std::find(list.begin(), list.end(), neighbour) != list.end();
+            };
+            if (neighbour && neighbour != BoardElement && !isIn(AffectedElements) && !isIn(NeigbourElements))
+                NeigbourElements.push_back(neighbour);
+        }
+    }
+}
+
+void QP_ObjectiveDropperElementEffect::CombineWithTrigger(Engine::SceneObject* flying) {
+    if (combineWithTrigger.empty() || !flying) return;
+    if (Engine::SceneObject* carried = TransformExtensions::FindRecursively(flying, combineWithTrigger))
+        carried->SetActive(true);
+}
+
+void QP_ObjectiveDropperElementEffect::Finish() {
+    Engine::StartRoutine(this, InstanceEffect());
+    RaiseOnEffectEnd();
+}
+
+Engine::Routine QP_ObjectiveDropperElementEffect::InstanceEffect() {
+    co_await Engine::Seconds(TimeToDrop);
+    Drop();
+    dropped = true;
+}
+
+void QP_ObjectiveDropperElementEffect::Drop() {
+    // Nothing was left to fly to, or the target has gone without a trace.
+    Match3BoardElement* target = objectiveTiles.empty() ? nullptr : objectiveTiles.front().Readable();
+    Match3BoardPiece* cell = target ? VZ3Utils::GetBoardPiece(target) : nullptr;
+    if (!cell) return;
+    AbstractDestroyElementEffect* effect = GetEffectForCombo();
+    if (!effect) return;
+    effect->Host()->SetPosition(cell->Host()->Position() + Engine::Vector3(0, 0, -0.3f));
+    effect->Init({});
+    effect->Execute(cell, {});
+}
+
+AbstractDestroyElementEffect* QP_ObjectiveDropperElementEffect::GetEffectForCombo() {
+    const Engine::SceneObject* source = SelectEffectToSpawn();
+    return source ? Engine::Instantiate(source)->Get<AbstractDestroyElementEffect>() : nullptr;
+}
+
+const Engine::SceneObject* QP_ObjectiveDropperElementEffect::SelectEffectToSpawn() {
+    const auto& sources = effectCandidate.effectsRandomToSpawn;
+    if (combineWithTrigger == TRIGGER_ID_DIRECTIONAL) {
+        const bool row = WasSwipedAcross();
+        for (const auto& source : sources) {
+            const auto* line = source.Readable()->Get<QP_DirectionalDestroyElementEffect>();
+            if (line && line->destroyRow == row) return source.Readable();
+        }
+    }
+    return VZ3Utils::GetRandomElement(sources).Readable();
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "content/effects/QP_ObjectiveDestroyerElementEffect.h"
+#include "elements/SpawnEffectForTile.h"
+
+// A butterfly that carries a bomb or a rocket and drops it on its first target.
+class QP_ObjectiveDropperElementEffect : public QP_ObjectiveDestroyerElementEffect {
+public:
+    static constexpr const char* TRIGGER_ID_BOMBTILE = "BombTile";
+    static constexpr const char* TRIGGER_ID_DIRECTIONAL = "DirectionalDestroyTile";
+
+    std::vector<SpawnEffectForTile> effectsToSpawn;
+
+    void Init(const TileList& tilesList) override;
+    void GetNeighboursElements() override;
+    void CombineWithTrigger(Engine::SceneObject* flying) override;
+
+    virtual AbstractDestroyElementEffect* GetEffectForCombo();
+    virtual const Engine::SceneObject* SelectEffectToSpawn();
+
+protected:
+    const char* ActivationSound() const override;
+    void Finish() override;
+    bool IsOver() const override { return dropped && QP_ObjectiveDestroyerElementEffect::IsOver(); }
+
+    std::string combineWithTrigger;  // what the butterflies show that they carry
+    SpawnEffectForTile effectCandidate;
+    TileList affectedTilesList;
+
+private:
+    Engine::Routine InstanceEffect();
+    void Drop();
+
+    bool dropped = false;
+
+    BOOST_DESCRIBE_CLASS(QP_ObjectiveDropperElementEffect, (QP_ObjectiveDestroyerElementEffect), (effectsToSpawn), (), ())
+};
