@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "content/effects/QP_Utils.h"
-#include "elements/Match3BoardPiece.h"
 #include "elements/DefaultTile.h"
+#include "elements/Match3BoardPiece.h"
 #include "engine/Register.h"
 #include "services/sound/SoundManager.h"
 

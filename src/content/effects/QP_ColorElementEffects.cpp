@@ -26,7 +26,9 @@ constexpr float RayTime = 0.6f;
 constexpr float TimeToSpawn = 0.4f;  // after the rays have left
 constexpr float TileHitLife = 2;
 
-BoardData* CurrentBoard() { return Match3BoardGameLogic::Instance()->CurrentBoardData(); }
+BoardData* CurrentBoard() {
+    return Match3BoardGameLogic::Instance()->CurrentBoardData();
+}
 
 }  // namespace
 
@@ -115,12 +117,13 @@ Engine::Routine QP_DestroyByColorElementEffect::DoEffect() {
 }
 
 void QP_DestroyByColorElementEffect::SendRay(DefaultTile* tile) {
-    Engine::SceneObject* ray = Engine::Instantiate(trailEffect.Readable(), colorBombPosition, Engine::Quaternion(1, 0, 0, 0));
+    Engine::SceneObject* ray =
+        Engine::Instantiate(trailEffect.Readable(), colorBombPosition, Engine::Quaternion(1, 0, 0, 0));
     if (auto* trail = ray->GetInChildren<Engine::Trail>()) trail->Clear();
     const Engine::Ref<Engine::SceneObject> arriving = ray;
-    PellwynTools::MoveTweenActionWithPath(ray, tile->Host()->Position(), RayTime, 0.5f, 0.5f,
-                                          [arriving] { Engine::Destroy(arriving, 0.6f); })
-        .SetEase(Engine::Ease::InOutQuad);
+    PellwynTools::MoveTweenActionWithPath(ray, tile->Host()->Position(), RayTime, 0.5f, 0.5f, [arriving] {
+        Engine::Destroy(arriving, 0.6f);
+    }).SetEase(Engine::Ease::InOutQuad);
 }
 
 void QP_DestroyByColorElementEffect::DestroyOn(Match3BoardPiece* cell) {
@@ -133,7 +136,9 @@ void QP_DestroyByColorElementEffect::DestroyOn(Match3BoardPiece* cell) {
     cell->ElementAffectedBy(this);
 }
 
-DefaultTile* QP_DestroyByColorElementEffect::SpawnComboInPosition(Match3BoardElement*) { return nullptr; }
+DefaultTile* QP_DestroyByColorElementEffect::SpawnComboInPosition(Match3BoardElement*) {
+    return nullptr;
+}
 
 // Joined with another special tile
 

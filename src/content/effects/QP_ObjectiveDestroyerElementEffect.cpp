@@ -219,11 +219,12 @@ void QP_ObjectiveDestroyerElementEffect::Fly(Match3BoardElement* target) {
 
     const Engine::Ref<Engine::SceneObject> flier = butterfly;
     const Engine::Ref<Match3BoardElement> goal = target;
-    Engine::Value(this, 0.0f, 1.0f, flyDuration * 0.9f, [flier, from, to](float way) {
-        if (!flier) return;
-        flier->SetPosition(glm::mix(from, to, way));
-        flier->SetLocalScale(1 + std::sin(way * glm::pi<float>()));  // nearer to the eye halfway
-    })
+    Engine::Value(this, 0.0f, 1.0f, flyDuration * 0.9f,
+                  [flier, from, to](float way) {
+                      if (!flier) return;
+                      flier->SetPosition(glm::mix(from, to, way));
+                      flier->SetLocalScale(1 + std::sin(way * glm::pi<float>()));  // nearer to the eye halfway
+                  })
         .SetEase(Engine::Ease::InOutQuad)
         .OnComplete({this, [this, flier, goal] { Land(goal, flier); }});
 }

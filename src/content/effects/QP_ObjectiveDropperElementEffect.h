@@ -33,5 +33,6 @@ private:
 
     bool dropped = false;
 
-    BOOST_DESCRIBE_CLASS(QP_ObjectiveDropperElementEffect, (QP_ObjectiveDestroyerElementEffect), (effectsToSpawn), (), ())
+    BOOST_DESCRIBE_CLASS(QP_ObjectiveDropperElementEffect, (QP_ObjectiveDestroyerElementEffect), (effectsToSpawn), (),
+                         ())
 };

@@ -37,7 +37,8 @@ std::map<int, BoardPieceList> GetAffectedElementsInRatio(Match3BoardElement* ele
 }
 
 void ShowFor(const Engine::Ref<Engine::SceneObject>& effect, Engine::Vector3 position, float seconds) {
-    if (effect) Engine::Destroy(Engine::Instantiate(effect.Readable(), position, Engine::Quaternion(1, 0, 0, 0)), seconds);
+    if (effect)
+        Engine::Destroy(Engine::Instantiate(effect.Readable(), position, Engine::Quaternion(1, 0, 0, 0)), seconds);
 }
 
 void PlayParticles(Engine::SceneObject* object, bool includeInactive) {

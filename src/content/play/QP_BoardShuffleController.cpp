@@ -33,8 +33,10 @@ Engine::Routine QP_BoardShuffleController::InCoroutine(ShuffleList shuffles) {
     for (const auto& info : shuffles) {
         const DefaultTile* tile = info->tile;
         if (!tile || !tile->view || !tile->CanBeMovedOnReshuffle()) continue;
-        const Engine::Tween one = Engine::ScaleTo(tile->view->Host(), 0, ScaleTime)
-                                      .OnPlay({this, [this, place = tile->WorldPosition()] { EmitAt(place); }});
+        const Engine::Tween one =
+            Engine::ScaleTo(tile->view->Host(), 0, ScaleTime).OnPlay({this, [this, place = tile->WorldPosition()] {
+                                                                          EmitAt(place);
+                                                                      }});
         if (std::exchange(any, true)) {
             shrinking.Join(one);
         } else {
@@ -62,8 +64,8 @@ Engine::Routine QP_BoardShuffleController::OutCoroutine(ShuffleList shuffles) {
     for (const auto& info : shuffles) {
         DefaultTile* tile = info->tile;
         if (!tile) continue;
-        const Match3BoardPiece* cell = info->finalBoardPiece ? static_cast<Match3BoardPiece*>(info->finalBoardPiece)
-                                                             : tile->BoardPiece();
+        const Match3BoardPiece* cell =
+            info->finalBoardPiece ? static_cast<Match3BoardPiece*>(info->finalBoardPiece) : tile->BoardPiece();
         if (cell) tile->SetLocalPosition(cell->LocalPosition());
         if (!tile->view) continue;
         growing.Join(Engine::ScaleTo(tile->view->Host(), 1, ScaleTime));

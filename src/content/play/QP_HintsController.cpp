@@ -33,7 +33,9 @@ void QP_HintsController::InstanceHintEffect(Match3BoardPiece* piece) {
     hintEffects.push_back(effect);
 }
 
-void QP_HintsController::StopVisualHint(const std::shared_ptr<MatchData>&) { HideLastFoundHint(); }
+void QP_HintsController::StopVisualHint(const std::shared_ptr<MatchData>&) {
+    HideLastFoundHint();
+}
 
 void QP_HintsController::HideLastFoundHint() {
     for (const auto& effect : std::exchange(hintEffects, {})) Engine::Destroy(effect);

@@ -27,14 +27,17 @@ void QP_StopMultiplierSoundController::OnDestroy() {
     AbstractMatchesFinder::OnDestroyLastFoundMatches.Remove(
         this, &QP_StopMultiplierSoundController::HandleOnDestroyLastFoundMatches);
     if (SoundEventDispatcher::IsInstanceValid())
-        SoundEventDispatcher::Instance()->OnPostEvent.Remove(this, &QP_StopMultiplierSoundController::HandleOnPostEvent);
+        SoundEventDispatcher::Instance()->OnPostEvent.Remove(this,
+                                                             &QP_StopMultiplierSoundController::HandleOnPostEvent);
 }
 
 void QP_StopMultiplierSoundController::HandleOnPostEvent(const std::string& name) {
     if (name == "Match") SoundManager::Play(SoundEvents::TILE_MATCH);
 }
 
-void QP_StopMultiplierSoundController::HandleOnAnyElementDestroyed(Match3BoardElement*) { timeToWait = multiplierWait; }
+void QP_StopMultiplierSoundController::HandleOnAnyElementDestroyed(Match3BoardElement*) {
+    timeToWait = multiplierWait;
+}
 
 void QP_StopMultiplierSoundController::HandleOnDestroyLastFoundMatches() {
     Engine::StopAllRoutines(this);
