@@ -10,6 +10,7 @@
 #include "engine/Format.h"
 #include "engine/Random.h"
 #include "engine/Register.h"
+#include "engine/drawing/Sprite.h"
 
 namespace Gemvale::Core::Data::Condition {
 
@@ -36,6 +37,7 @@ void DropTileWinCondition::HandleOnTileDestroyed(Match3BoardElement* element) {
     CurrentDrops++;
     DropTileWinConditionUpdateInfo info;
     if (tile->view) info.flyTransform = tile->view->Host();
+    info.shadowSprite = GetDisplayerThumbnail();
     info.objectivesUpdated = -1;
     info.tile = tile;
     RaiseOnConditionUpdated(&info);

@@ -62,6 +62,7 @@ TEST_F(AnimationTest, PlaysMembersOfChildrenAndCallsEventsOnceInOrder) {
     player->AddClip(MakeClip(R"({"tracks": {
         "scale": [[0, 0], [0.5, 1.2, "Linear"], [1, 1]],
         "Icon: position.x": [[0, 2], [1, 4, "Linear"]],
+        "Icon: scale": [[0, 1], [1, [2, 3, 1], "Linear"]],
         "Icon: active": [[0, true], [0.5, false]],
         "Listener.level": [[0, 0], [1, 8, "Linear"]],
         "Nobody/Here: scale": [[0, 1]]},
@@ -74,6 +75,7 @@ TEST_F(AnimationTest, PlaysMembersOfChildrenAndCallsEventsOnceInOrder) {
     Run(2);
     EXPECT_NEAR(object->LocalScale().y, 0.6f, 1e-5f);
     EXPECT_EQ(icon->LocalPosition(), Vector3(2.5f, 7, 0));
+    EXPECT_EQ(icon->LocalScale(), Vector3(1.25f, 1.5f, 1));  // one number counts for all sides
     EXPECT_EQ(listener->level, 2);
     EXPECT_EQ(Listener::heard, "a");
     ScaleTo(object, 9, 10);  // what a clip names is the clip's

@@ -6,7 +6,9 @@
 #include "board/Match3BoardGameLogic.h"
 #include "board/TileSpawnerBehaviour.h"
 #include "elements/Match3BoardPiece.h"
+#include "elements/View.h"
 #include "engine/Register.h"
+#include "engine/drawing/Sprite.h"
 
 REGISTER_CLASS(QP_DropTileWinCondition)
 
@@ -24,6 +26,12 @@ void QP_DropTileWinCondition::InitComponent() {
 }
 
 void QP_DropTileWinCondition::ConfigureDestroyNumber() { MinDrops = float(GetTweaksDestroyNumber(int(MinDrops))); }
+
+Engine::Sprite* QP_DropTileWinCondition::GetDisplayerThumbnail() {
+    const Match3BoardElement* tile = GetConditionTile();
+    const View* view = tile ? tile->GetInChildren<View>(true) : nullptr;
+    return view ? view->Thumbnail() : nullptr;
+}
 
 std::string QP_DropTileWinCondition::GetLevelType(AbstractLoseCondition* /*loseCondition*/) { return "Drop"; }
 

@@ -11,6 +11,7 @@ public:
     void InitComponent() override;
     std::string GetLevelType(AbstractLoseCondition* loseCondition) override;
     void ConfigureDestroyNumber() override;
+    Engine::Sprite* GetDisplayerThumbnail() override;
 
     // The items that are on the board now.
     TileList GetExistingTiles() const;

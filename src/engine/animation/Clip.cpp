@@ -64,6 +64,12 @@ void ReadCustom<Clip::TrackList>(void* value, const Json& json) {
         track.member = name.substr(begin);
         for (const Json& key : keys) track.keys.push_back(ReadKey(key, name));
         if (track.keys.empty()) throw std::runtime_error("\"" + name + "\" has no keys");
+        // One number scales evenly, also beside keys that stretch.
+        for (ClipTrack::Key& key : track.keys) {
+            if (track.member != "scale" || key.count != 1) continue;
+            key.numbers[1] = key.numbers[2] = key.numbers[0];
+            key.count = 3;
+        }
         std::stable_sort(track.keys.begin(), track.keys.end(),
                          [](const auto& a, const auto& b) { return a.time < b.time; });
     }

@@ -264,12 +264,7 @@ void ClipBinding::Write(const Track& track, const Numbers& numbers, int count, f
         }
         case What::Scale: {
             Vector3 scale = object.LocalScale();
-            if (track.axis < 0 && count == 1) {
-                scale = Lerp(scale, Vector3(numbers[0], numbers[0], numbers[0]), weight);
-                if (weight >= 1) scale = Vector3(numbers[0], numbers[0], numbers[0]);
-            } else {
-                mix(&scale.x, 3);
-            }
+            mix(&scale.x, 3);
             object.SetLocalScale(scale);
             return;
         }
