@@ -1,0 +1,251 @@
+// What the game's special tiles do when they go off, as they are authored.
+#include "TestBoard.h"
+#include "content/effects/QP_BombDestoyEffect.h"
+#include "content/objectives/QP_TileWinConditions.h"
+#include "content/play/QP_BoardShuffleController.h"
+#include "content/play/QP_HintsController.h"
+#include "content/tiles/QP_SpecialTiles.h"
+#include "elements/ObjectiveDestroyerController.h"
+#include "elements/View.h"
+#include "engine/Resources.h"
+
+namespace Gemvale::Core {
+namespace {
+
+using Engine::Game::Frames;
+
+class Specials : public TestBoard {
+protected:
+    void SetUp() override {
+        TestBoard::SetUp();
+        Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
+        tileTemplates.clear();
+        const std::pair<char, const char*> tiles[] = {
+            {'R', "TileRed"},       {'G', "TileGreen"},        {'B', "TileBlue"},
+            {'Y', "TileYellow"},    {'*', "SpecialBomb"},      {'-', "SpecialRow"},
+            {'|', "SpecialColumn"}, {'#', "SpecialColorBomb"}, {'%', "SpecialButterfly"},
+        };
+        for (const auto& [letter, name] : tiles)
+            tileTemplates.emplace_back(letter, Engine::Load<DefaultTile>("Gemvale/Prefabs/Tiles/" + std::string(name)));
+        extraControllers = {"ObjectiveDestroyerController"};
+        prepare = [this](BoardData* board) {
+            if (wanted == TileColorType::None) return;
+            Engine::SceneObject* place = board->GetInChildren<TestGoal>(true)->Host();
+            Engine::DestroyNow(place->Get<TestGoal>());
+            auto* goal = place->AddComponent<QP_DestroyTileWinCondition>();
+            goal->TileColor = wanted;
+            goal->CheckTileColor = true;
+            goal->MinTiles = 1;
+        };
+        MakeScene();
+        Engine::FindFirst<ObjectiveDestroyerController>()->ruleSet =
+            Engine::Load<ObjectiveDestroyerRuleSet>("Gemvale/Configuration/Sets/QP_ObjectiveDestroyerRuleSet");
+        auto* pairs = Engine::Load<MatchRuleBase>("Gemvale/Prefabs/MatchRules/CombinedSpecials");
+        finder->rules.insert(finder->rules.begin(), Engine::Instantiate(pairs, finder->Host()));
+        logic->OnWinFinished.Add(logic, [this] { won = true; });
+        Match3BoardElement::OnStartElementDestroy.Add(logic, [this](Match3BoardElement* element) {
+            const auto* tile = Engine::As<DefaultTile>(element);
+            const bool isMatch =
+                dynamic_cast<MatchRulePoints*>(element->destroyer.Readable()) != nullptr;  // by chance, afterwards
+            if (tile && !isMatch) gone += LetterOf(tile);
+        });
+    }
+
+    void GoOff(int row, int column) { Tile(row, column)->Destroy(logic, true, true); }
+    long Gone(char letter) const { return std::count(gone.begin(), gone.end(), letter); }
+
+    void ExpectNothingHeld() {
+        Frames(200);  // the last sparks
+        EXPECT_FALSE(logic->EffectsController()->IsRunningEffects());
+        EXPECT_FALSE(LockChecker::Instance()->IsLocked());
+        EXPECT_EQ(logic->CanWinLoseChecked(), 0);
+        EXPECT_TRUE(Engine::FindAll<AbstractDestroyElementEffect>().empty());
+        Board()->ApplyActionToAll([](Match3BoardPiece* cell) {
+            EXPECT_FALSE(cell->IsLocked() || (cell->Tile() && cell->Tile()->IsRetained())) << cell->Name();
+        });
+    }
+
+    TileColorType wanted = TileColorType::None;  // the level's goal: one tile of this colour
+    bool won = false;
+    std::string gone;  // tiles in the order in which they went
+};
+
+TEST_F(Specials, BombsAreRoundAndStayOnTheBoard) {
+    std::string picture;
+    for (int i = 0; i < 81; i++) picture += {"RGBY"[(i % 9 + i / 9 * 2) % 4], i % 9 == 8 ? '\n' : ' '};
+    const struct {
+        int radius;
+        BoardCoord place;
+        std::size_t cells;
+    } blasts[] = {{1, {4, 4}, 5}, {2, {4, 4}, 21}, {3, {4, 4}, 37}, {1, {0, 0}, 3}, {99, {8, 2}, 81}};
+    for (const auto& blast : blasts) {
+        SCOPED_TRACE(blast.radius);
+        Play(picture);
+        gone.clear();
+        auto* effect =
+            Engine::Instantiate(Engine::LoadTemplate("Gemvale/Prefabs/Effects/BombBlast"))->Get<QP_BombDestoyEffect>();
+        effect->affectedRatio = blast.radius;
+        effect->Init({});
+        effect->Execute(Cell(blast.place.row, blast.place.col), {});
+        Rest();
+        EXPECT_EQ(gone.size(), blast.cells);
+        ExpectNothingHeld();
+    }
+}
+
+TEST_F(Specials, RocketsSweepOutwardAndSetOffOthersAcrossTheirWay) {
+    Play(
+        "G B Y G Y B\n"
+        "R | G - B Y\n"
+        "B Y R G R G");
+    Tile(1, 3)->RaiseEventSwitchSuccess(Tile(1, 4));  // along the row
+    Rest();
+    EXPECT_EQ(gone, "-GB|YRBY") << "from the rocket to both ends, the other one's column in between";
+    ExpectNothingHeld();
+}
+
+// The top row's lines beside a blast of three would lie outside the board.
+TEST_F(Specials, ThreeLinesAtTheEdgeAreTwo) {
+    Play(
+        "G B Y G\n"
+        "R Y G B\n"
+        "B G R Y");
+    auto* rockets = Engine::Instantiate(Engine::LoadTemplate("Gemvale/Prefabs/Effects/RocketRow"))
+                        ->Get<AbstractDestroyElementEffect>();
+    rockets->affectedRatio = 2;
+    rockets->Init({});
+    rockets->Execute(Cell(0, 1), {});
+    Rest();
+    EXPECT_EQ(gone.size(), 8u);
+    ExpectNothingHeld();
+}
+
+TEST_F(Specials, AButterflyFindsItsTargetAlsoWhenThatHasFallen) {
+    wanted = TileColorType::Red;
+    Play(
+        "G G B Y\n"
+        "R Y G B\n"
+        "B G Y G\n"
+        "% B G Y");
+    const Engine::Ref<DefaultTile> target = Tile(1, 0);
+    GoOff(3, 0);
+    Frames(45);
+    ASSERT_TRUE(target);
+    EXPECT_GT(target->BoardPiece()->BoardPosition().row, 1);
+    Rest();
+    EXPECT_FALSE(target);
+    Frames(120);
+    EXPECT_TRUE(won);
+    ExpectNothingHeld();
+}
+
+TEST_F(Specials, AButterflyDropsItsBombAndTheLevelCanEnd) {
+    wanted = TileColorType::Red;
+    Play(
+        "G Y B G Y\n"
+        "Y B R B G\n"
+        "G Y B Y B\n"
+        "B G Y G Y\n"
+        "G B G B G\n"
+        "Y G Y % *");
+    EXPECT_TRUE(Swap({5, 3}, TileMoveDirection::Right));
+    Rest();
+    Frames(120);
+    EXPECT_TRUE(won);
+    EXPECT_GT(gone.size(), 12u) << "more than the butterfly's own cells";
+    ExpectNothingHeld();
+}
+
+TEST_F(Specials, AButterflyWithNowhereToGoEndsNormally) {
+    Play("% *");
+    EXPECT_TRUE(Swap({0, 0}, TileMoveDirection::Right));
+    Rest();
+    EXPECT_EQ(Picture(), "_ _");
+    Goal()->Reach();
+    Frames(120);
+    EXPECT_TRUE(won);
+    ExpectNothingHeld();
+}
+
+TEST_F(Specials, AColourBombTakesTheColourItWasSwappedWith) {
+    Play(
+        "G B G Y\n"
+        "R # B G\n"
+        "B G Y B");
+    EXPECT_TRUE(Swap({1, 1}, TileMoveDirection::Right));
+    Rest();
+    EXPECT_EQ(Gone('B'), 4);
+    EXPECT_EQ(gone.size(), 5u);
+    ExpectNothingHeld();
+}
+
+TEST_F(Specials, AColourBombMakesSpecialTilesOfTheCommonestColour) {
+    Play(
+        "G Y B Y G\n"
+        "Y B G R Y\n"
+        "B # * B G\n"
+        "Y G Y G Y");
+    EXPECT_TRUE(Swap({2, 1}, TileMoveDirection::Right));
+    Rest();
+    EXPECT_EQ(Gone('*'), 7) << gone;
+    ExpectNothingHeld();
+}
+
+class Upkeep : public Specials {
+protected:
+    void SetUp() override {
+        Specials::SetUp();
+        auto* manager = ControllerManager::Instance();
+        for (const char* name : {"QP_BoardShuffleController", "QP_HintsController"}) {
+            manager->RegisterController(static_cast<AbstractController*>(
+                Engine::NewObject(name, manager->Host())->AddComponent(*Engine::Register::Find(name))));
+        }
+        options.shuffle = true;
+    }
+};
+
+TEST_F(Upkeep, ABoardWithoutMovesIsPlayableAfterwards) {
+    Play(
+        "R G B Y\n"
+        "B Y R G\n"
+        "R G B Y\n"
+        "B Y R G");
+    auto* moves = ControllerManager::Instance()->GetController<PossibleMatchesController>();
+    EXPECT_FALSE(moves->HasPossibleMatches());
+    Frames(5 * 60);
+    Rest();
+    EXPECT_TRUE(moves->HasPossibleMatches()) << Picture();
+    EXPECT_FALSE(Engine::FindFirst<QP_BoardShuffleController>()->IsBoardReshuffling());
+    Board()->ApplyActionToAll([](Match3BoardPiece* cell) {
+        EXPECT_EQ(cell->Tile()->view->Host()->LocalScale(), Engine::Vector3(1)) << cell->Name();
+        EXPECT_EQ(cell->Tile()->LocalPosition(), cell->LocalPosition()) << cell->Name();
+    });
+}
+
+TEST_F(Upkeep, HintsWaitWhileSomebodyHoldsThemBack) {
+    auto* hints = Engine::FindFirst<QP_HintsController>();
+    hints->hintEffectPrefab = Engine::NewObject("Glow", templates);
+    hints->timeToShowHint = 1;
+    hints->blockHintLock.Lock();
+    Play(
+        "R G R R\n"
+        "G R B Y\n"
+        "B Y G B");
+    const auto shown = [] {
+        int count = 0;
+        Match3BoardGameLogic::Instance()->CurrentBoardData()->ApplyActionToAll(
+            [&](Match3BoardPiece* cell) { count += cell->Host()->Find("Glow") != nullptr; });
+        return count;
+    };
+    Frames(90);
+    EXPECT_EQ(shown(), 0);
+    hints->blockHintLock.Unlock();
+    Frames(45);
+    EXPECT_GE(shown(), 3);
+    hints->StopHintLogic();
+    Frames(2);
+    EXPECT_EQ(shown(), 0);
+}
+
+}  // namespace
+}  // namespace Gemvale::Core
