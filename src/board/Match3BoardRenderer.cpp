@@ -308,10 +308,11 @@ DefaultTile* Match3BoardRenderer::SpawnSpecificTile(Types::TileType tileType, Ti
         RuleEntryPropertiesProvider::SetProperties(tile, properties.FilterByContext(PropertyContext::AUTO_GENERADED));
         tile->SetPropertiesData(PropertiesData{properties.FilterByContext(PropertyContext::NONE)});
     }
+    // Before it is initialised: some tiles look at it there.
+    if (health >= 0 && !tile->LockInitialHealth) tile->SetHealth(health);
     if (!isBoardSetup) tile->InitComponent(false);
     if (playSpawnAnimation) PlaySpawnAnimation(tile);
     IncrementTileCounter(tileType, tileColor);
-    if (health >= 0 && !tile->LockInitialHealth) tile->SetHealth(health);
     return tile;
 }
 

@@ -43,8 +43,8 @@ void QP_DefaultBoardPieceView::TurnOffObjective() { PlayBackground("tileBG_Off")
 
 void QP_HoneyBoardPieceView::Init(Engine::Object* element, bool forceInit) {
     QP_DefaultBoardPieceView::Init(element, forceInit);
-    for (const auto& layer : honeyLayers) {
-        if (layer) layer->SetActive(false);
+    for (int i = 0; i < int(honeyLayers.size()); i++) {
+        if (honeyLayers[i]) honeyLayers[i]->SetActive(i < CellHealth() - 1);
     }
 }
 

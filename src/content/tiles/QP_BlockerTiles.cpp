@@ -1,0 +1,45 @@
+#include "content/tiles/QP_BlockerTiles.h"
+
+#include "board/BoardData.h"
+#include "board/BoardDataProvider.h"
+#include "board/Match3BoardGameLogic.h"
+#include "board/Match3BoardRenderer.h"
+#include "elements/Match3BoardPiece.h"
+#include "engine/Register.h"
+#include "engine/Routine.h"
+
+REGISTER_CLASS(QP_LayeredBlockerTile)
+REGISTER_CLASS(QP_NormalTileBlockerTile)
+
+void QP_NormalTileBlockerTile::InitComponent(bool forceInit) {
+    if (TileColor() == TileColorType::None) ChooseColor();
+    QP_DefaultTile::InitComponent(forceInit);
+    SetMoveEnabled(false);
+    SetIsUserMoveable(false);
+}
+
+void QP_NormalTileBlockerTile::ChooseColor() {
+    TileColorType chosen = currentColor;
+    if (chosen == TileColorType::None && Board() && Board()->Provider())
+        chosen = Board()->Provider()->GetRandomColorWithProbabilityInBoard();
+    SetTileColor(chosen);
+}
+
+bool QP_NormalTileBlockerTile::CanBeCombined() const { return QP_DefaultTile::CanBeCombined() && health == 0; }
+
+void QP_NormalTileBlockerTile::Hit() {
+    auto* logic = Match3BoardGameLogic::Instance();
+    if (logic) logic->IncrementCanWinLoseGame(this);
+    QP_DefaultTile::Hit();
+    if (health == 0) {
+        raiseEventTileDestroyed = true;  // a tile is set free, none has gone: the neighbours don't notice
+        const Match3BoardPiece* cell = BoardPiece();
+        Match3BoardRenderer* renderer = cell && Board() ? Board()->BoardRenderer() : nullptr;
+        if (renderer) {
+            const BoardCoord place = cell->BoardPosition();
+            renderer->SpawnSpecificTileAt(place.row, place.col, TileType::NORMAL, TileColor(), {}, false, false, false,
+                                          false);
+        }
+    }
+    if (logic) Engine::After(this, 0.3f, [this] { Match3BoardGameLogic::Instance()->DecrementCanWinLoseGame(this); });
+}
