@@ -2,6 +2,8 @@
 
 #include "content/views/QP_TileView.h"
 
+class QP_DefaultTile;
+
 // Tiles with layers. Explosions nearby don't push them.
 class QP_LayeredRenderer : public QP_TileView {
 public:
