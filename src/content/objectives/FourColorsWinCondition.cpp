@@ -3,7 +3,6 @@
 #include "content/tiles/QP_FourColorsTile.h"
 #include "content/views/QP_FourColorsTileRenderer.h"
 #include "engine/Register.h"
-#include "engine/drawing/Sprite.h"
 
 REGISTER_CLASS(FourColorsWinCondition)
 
@@ -47,4 +46,6 @@ Match3BoardElement* FourColorsWinCondition::GetConditionTile() {
     return cachedTile;
 }
 
-void FourColorsWinCondition::ConfigureDestroyNumber() { objectiveColors = GetTweaksDestroyNumber(objectiveColors); }
+void FourColorsWinCondition::ConfigureDestroyNumber() {
+    objectiveColors = GetTweaksDestroyNumber(objectiveColors);
+}

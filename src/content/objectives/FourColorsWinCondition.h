@@ -2,6 +2,7 @@
 
 #include "board/AbstractWinCondition.h"
 #include "core/UseFramework.h"
+#include "engine/drawing/Sprite.h"
 
 class QP_FourColorsTile;
 

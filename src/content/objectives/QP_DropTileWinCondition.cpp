@@ -25,7 +25,9 @@ void QP_DropTileWinCondition::InitComponent() {
     ConfigureDestroyNumber();
 }
 
-void QP_DropTileWinCondition::ConfigureDestroyNumber() { MinDrops = float(GetTweaksDestroyNumber(int(MinDrops))); }
+void QP_DropTileWinCondition::ConfigureDestroyNumber() {
+    MinDrops = float(GetTweaksDestroyNumber(int(MinDrops)));
+}
 
 Engine::Sprite* QP_DropTileWinCondition::GetDisplayerThumbnail() {
     const Match3BoardElement* tile = GetConditionTile();
@@ -33,7 +35,9 @@ Engine::Sprite* QP_DropTileWinCondition::GetDisplayerThumbnail() {
     return view ? view->Thumbnail() : nullptr;
 }
 
-std::string QP_DropTileWinCondition::GetLevelType(AbstractLoseCondition* /*loseCondition*/) { return "Drop"; }
+std::string QP_DropTileWinCondition::GetLevelType(AbstractLoseCondition* /*loseCondition*/) {
+    return "Drop";
+}
 
 TileList QP_DropTileWinCondition::GetExistingTiles() const {
     BoardData* board = CurrentBoard();

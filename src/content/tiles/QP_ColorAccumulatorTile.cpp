@@ -50,7 +50,9 @@ void QP_ColorAccumulatorTile::InitPropertiesData(const Data::PropertiesData& dat
     OnInitColorAccumulator(this);
 }
 
-bool QP_ColorAccumulatorTile::CanBeDestroyed(Engine::Object* /*source*/) const { return IsDestructible(); }
+bool QP_ColorAccumulatorTile::CanBeDestroyed(Engine::Object* /*source*/) const {
+    return IsDestructible();
+}
 
 void QP_ColorAccumulatorTile::PlayDestructionEffect(AbstractDestroyElementEffect* destructionInstance,
                                                     Engine::Action endCallback) {
@@ -75,7 +77,8 @@ void QP_ColorAccumulatorTile::FillColorAccumulator(DefaultTile* normalTile) {
     hits--;
     Match3BoardGameLogic::Instance()->IncrementCanWinLoseGame(this);
     CatchTiles(normalTile, {this, [this] {
-                                const Engine::Action takePlace(this, [this] { Engine::StartRoutine(this, TakePlace()); });
+                                const Engine::Action takePlace(this,
+                                                               [this] { Engine::StartRoutine(this, TakePlace()); });
                                 if (colorAccumRender) {
                                     colorAccumRender->UpdateContent(takePlace);
                                 } else {

@@ -34,5 +34,6 @@ private:
     Engine::Routine FlyIn(Engine::Ref<Engine::SceneObject> caught, Engine::Action onDone);
     Engine::Routine TakePlace();
 
-    BOOST_DESCRIBE_CLASS(QP_ColorAccumulatorTile, (QP_DefaultTile), (currentColor, typesAllowed, hits, maxElements), (), ())
+    BOOST_DESCRIBE_CLASS(QP_ColorAccumulatorTile, (QP_DefaultTile), (currentColor, typesAllowed, hits, maxElements), (),
+                         ())
 };

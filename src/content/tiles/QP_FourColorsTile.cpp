@@ -12,7 +12,9 @@ REGISTER_CLASS(QP_FourColorsTile)
 
 namespace {
 
-bool IsPowerUp(const Engine::Object* source) { return dynamic_cast<const AbstractPowerUp*>(source); }
+bool IsPowerUp(const Engine::Object* source) {
+    return dynamic_cast<const AbstractPowerUp*>(source);
+}
 
 bool IsEffectOrPowerUp(const Engine::Object* source) {
     return dynamic_cast<const AbstractDestroyElementEffect*>(source) || IsPowerUp(source);

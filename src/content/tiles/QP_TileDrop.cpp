@@ -35,7 +35,9 @@ void QP_TileDrop::RaiseEventTileTap() {
     if (view) view->PlayTapAnimation();
 }
 
-bool QP_TileDrop::HasPendingAction() { return RescueTile::HasPendingAction() || dropping; }
+bool QP_TileDrop::HasPendingAction() {
+    return RescueTile::HasPendingAction() || dropping;
+}
 
 // Leaving
 
@@ -89,7 +91,9 @@ void QP_DropperBehaviour::OnCreate() {
 
 void QP_DropperBehaviour::HandleOnTileChanged(Match3BoardPiece* /*sender*/, DefaultTile* tile) {
     auto* drop = dynamic_cast<IDropeable*>(tile);
-    if (!drop || !tile->ActiveAndEnabled() || drop->isDropping() || tile->IsTileSwitchingFrom() || tile->tileMovedByUser || tile->movedByInput) return;
+    if (!drop || !tile->ActiveAndEnabled() || drop->isDropping() || tile->IsTileSwitchingFrom() ||
+        tile->tileMovedByUser || tile->movedByInput)
+        return;
     drop->SetIsDropping(true);
     Engine::StartRoutine(tile, drop->Drop());  // ends with the tile
 }

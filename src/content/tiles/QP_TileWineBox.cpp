@@ -56,8 +56,7 @@ void QP_TileWineBox::TakeBottle() {
 
 void QP_TileWineBox::EndDestroy() {
     OnWineBoxTileDestroyed(this);
-    if (std::exchange(incrementedCanWinLose, false))
-        Match3BoardGameLogic::Instance()->DecrementCanWinLoseGame(this);
+    if (std::exchange(incrementedCanWinLose, false)) Match3BoardGameLogic::Instance()->DecrementCanWinLoseGame(this);
     QP_DefaultTile::EndDestroy();
 }
 

@@ -27,7 +27,9 @@ void QP_TileWineBoxController::OnDestroy() {
     Match3BoardElement::OnStartElementDestroy.Remove(this, &QP_TileWineBoxController::HandleOnStartElementDestroy);
 }
 
-void QP_TileWineBoxController::OnEnable() { Engine::StartRoutine(this, OpenFirstBox()); }
+void QP_TileWineBoxController::OnEnable() {
+    Engine::StartRoutine(this, OpenFirstBox());
+}
 
 Engine::Routine QP_TileWineBoxController::OpenFirstBox() {
     float waited = 0;
@@ -42,7 +44,9 @@ void QP_TileWineBoxController::HandleOnStartBoard(BoardData* board) {
     if (board == GetInParents<BoardData>()) LoadBoxes();
 }
 
-void QP_TileWineBoxController::LoadBoxes() { boxesInOrder = GetBoxesInOrder(); }
+void QP_TileWineBoxController::LoadBoxes() {
+    boxesInOrder = GetBoxesInOrder();
+}
 
 QP_TileWineBoxController::Boxes QP_TileWineBoxController::GetBoxesInOrder() const {
     Boxes boxes;

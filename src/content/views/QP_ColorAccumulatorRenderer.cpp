@@ -28,7 +28,9 @@ constexpr float SignLifeTime = 2;
 
 }  // namespace
 
-void QP_ColorAccumulatorRenderer::OnEnable() { ActivateColorAccumulator(); }
+void QP_ColorAccumulatorRenderer::OnEnable() {
+    ActivateColorAccumulator();
+}
 
 void QP_ColorAccumulatorRenderer::SetupView() {
     QP_TileView::SetupView();
@@ -126,7 +128,8 @@ void QP_ColorAccumulatorRenderer::FlyToBag(Engine::SceneObject* item, Vector3 de
     }
     auto* flight = Engine::Instantiate(animationEffectOnCollectTile);
     const float tilt = item->Position().x < destination.x ? -TiltOnTheWay : TiltOnTheWay;
-    flight->Init({destination + AboveMouth, destination + InMouth}, icon ? icon->Sprite() : nullptr, {0, 0, tilt}, Host());
+    flight->Init({destination + AboveMouth, destination + InMouth}, icon ? icon->Sprite() : nullptr, {0, 0, tilt},
+                 Host());
     EffectsManager::Instance()->ExecuteAnimationEffect(item, flight, {}, {}, {}, {}, {}, landed);
 }
 
@@ -140,7 +143,8 @@ void QP_ColorAccumulatorRenderer::CloseBag() {
 void QP_ColorAccumulatorRenderer::DeleteElementSign() {
     if (!sign) return;
     sign->SetParent(nullptr);
-    for (auto* picture : sign->GetAllInChildren<Engine::SpriteRenderer>(true)) picture->SetSortingLayer("Effects&Particles");
+    for (auto* picture : sign->GetAllInChildren<Engine::SpriteRenderer>(true))
+        picture->SetSortingLayer("Effects&Particles");
     if (auto* fall = sign->Get<PhysicsComponent>()) fall->ActivatePhysics();
     sign->AddComponent<Autodestroy>()->lifeTime = SignLifeTime;
     sign = nullptr;

@@ -21,9 +21,9 @@ public:
     };
 
     std::vector<Colors> allColors;
-    std::vector<BagElements> allElementsInBag;    // its places, in the order in which they are filled
-    Engine::Ref<Engine::SceneObject> sign;        // its first child shows the colour
-    Engine::Ref<Engine::SpriteRenderer> icon;     // copies of it fill the places
+    std::vector<BagElements> allElementsInBag;  // its places, in the order in which they are filled
+    Engine::Ref<Engine::SceneObject> sign;      // its first child shows the colour
+    Engine::Ref<Engine::SpriteRenderer> icon;   // copies of it fill the places
     Engine::Ref<Engine::WorldText> debugCounter;
     Engine::Ref<Engine::StateMachine> colorAccumDestroyAnimator;
     Engine::Ref<Engine::SceneObject> masterPivot;  // what swells
