@@ -113,6 +113,13 @@ void LinkedBlockerRenderer::ShowLayer(int layerIdx) {
     for (int i = 0; i < layersPivot->ChildCount(); i++) layersPivot->Child(i)->SetActive(layerIdx == i + 1);
 }
 
+// Without its piece of the chain.
+void LinkedBlockerRenderer::PrepareForFlyToObjective() {
+    ShowLayer(1);
+    if (curRendererIndex >= 0 && linkedDirectionRenderers[curRendererIndex].bg)
+        linkedDirectionRenderers[curRendererIndex].bg->SetActive(false);
+}
+
 void LinkedBlockerRenderer::HitEventHandler() { ShowLayer(Health()); }
 
 void LinkedBlockerRenderer::Hit(Engine::Object* /*source*/, EndCallback endCallback) {

@@ -34,6 +34,7 @@ public:
     void DestroyView(Engine::Object* source, bool useEffect, EndCallback endCallback) override;
     void SetInitialLayers(int layers) override;
     void ShowLayer(int layerIdx) override;
+    void PrepareForFlyToObjective() override;
 
     // When the whole board stands.
     virtual void SetupLinkedGroupRenderer();

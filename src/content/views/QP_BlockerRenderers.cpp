@@ -84,16 +84,17 @@ void QP_HoneyTileRenderer::SetInitialLayers(int layers) {
     }
 }
 
-// Its pictures are changed by the animation.
 void QP_HoneyTileRenderer::Hit(Engine::Object* /*source*/, EndCallback endCallback) {
     const int health = Health();
     if (health <= 0) return;
     if (health == 1) {
         SoundManager::Play(SoundEvents::TILE_HONEY_POP_2);
         if (animator) animator->SetTrigger("RemoveHardCover");
-    } else if (health == 2) {
-        SoundManager::Play(SoundEvents::TILE_HONEY_POP_1);
+    } else {
+        if (health == 2) SoundManager::Play(SoundEvents::TILE_HONEY_POP_1);
+        if (animator) animator->SetTrigger("Hit");
     }
+    SetInitialLayers(health);
     SpawnParticles(hitEffectParticles);
     endCallback(this);
 }
@@ -139,6 +140,7 @@ void QP_NormalTileBlockerRenderer::Hit(Engine::Object* /*source*/, EndCallback e
         SoundManager::Play(SoundEvents::TILE_LOCKED_HIT);
         SpawnHitParticles(health, CoverParticlesTime);
         SetLayers(health);
+        if (destroyAnimator) destroyAnimator->SetTrigger("Hit");
     }
     endCallback(this);
 }
@@ -179,7 +181,9 @@ void QP_GravityBlockerTileRenderer::ShowLayer(int health) {
 void QP_GravityBlockerTileRenderer::Hit(Engine::Object* source, EndCallback endCallback) {
     QP_TileView::Hit(source, std::move(endCallback));
     SoundManager::Play(SoundEvents::TILE_GRAVITY_BLOCKER_MATCH);
-    if (gravityBlockerOwner && gravityBlockerOwner->Health() > 0) UpdateHealthInView();
+    if (!gravityBlockerOwner || gravityBlockerOwner->Health() <= 0) return;
+    UpdateHealthInView();
+    if (destroyAnimator) destroyAnimator->SetTrigger("Hit");
 }
 
 void QP_GravityBlockerTileRenderer::PrepareForFlyToObjective() { ShowLayer(1); }

@@ -48,6 +48,14 @@ void QP_HoneyBoardPieceView::Init(Engine::Object* element, bool forceInit) {
     }
 }
 
+void QP_HoneyBoardPieceView::EnableBackground(bool enable, float time) {
+    QP_DefaultBoardPieceView::EnableBackground(enable, time);
+    for (const auto& layer : honeyLayers) {
+        if (auto* picture = layer ? layer->Get<Engine::SpriteRenderer>() : nullptr)
+            Engine::Fade(picture, enable ? 1 : 0, time);
+    }
+}
+
 int QP_HoneyBoardPieceView::CellHealth() const {
     const auto* cell = dynamic_cast<Match3BoardElement*>(Owner());
     return cell ? cell->Health() : 0;

@@ -33,6 +33,7 @@ public:
     Engine::Ref<Engine::ClipPlayer> animation;
 
     void Init(Engine::Object* element, bool forceInit) override;
+    void EnableBackground(bool enable, float time) override;
 
     // After the cell's number of layers has changed.
     void PutHoney();

@@ -40,6 +40,7 @@ void Particles::Play() {
     playing = true;
     clock = 0;
     due = 0;
+    burstWaits = false;
     Emit(burst);
 }
 
@@ -52,8 +53,13 @@ void Particles::Clear() {
     alive.clear();
 }
 
+// Whoever made a copy puts it in its place before the frame ends: its first burst waits for that.
 void Particles::OnEnable() {
-    if (playOnActivation) Play();
+    if (!playOnActivation) return;
+    playing = true;
+    clock = 0;
+    due = 0;
+    burstWaits = true;
 }
 
 void Particles::OnDisable() {
@@ -97,6 +103,7 @@ void Particles::OnLateUpdate() {
     }
     std::erase_if(alive, [](const Particle& particle) { return particle.age >= particle.life; });
     if (!playing) return;
+    if (std::exchange(burstWaits, false)) Emit(burst);
     clock += delta;
     due += rate * delta;
     const int count = int(due);

@@ -81,6 +81,7 @@ private:
 
     std::vector<Particle> alive;
     bool playing = false;
+    bool burstWaits = false;
     float clock = 0;
     float due = 0;
 
