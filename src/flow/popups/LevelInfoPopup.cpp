@@ -44,7 +44,7 @@ Engine::SceneObject* BuildLevel(PellwynBlackboard& blackboard) {
     const auto* file = Engine::Load<Engine::TextAsset>(blackboard.PathForNextLevel());
     if (!file) return nullptr;
     using Serializer = Gemvale::Serialization::LevelGameObjectSerializer;
-    Engine::SceneObject* level = Serializer::DeserializeLevelDataToGameObjectFromStringText(file->text);
+    Engine::SceneObject* level = Serializer::DeserializeLevelDataInfoToGameObjectFromStringText(file->text, nullptr);
     if (!level) return nullptr;
     MonoBehaviorExtensions::DoOnNextFrame(&blackboard, {level, [level] { level->SetActive(false); }});
     return level;
