@@ -24,7 +24,8 @@ protected:
         TestBoard::SetUp();
         Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
         const std::pair<char, const char*> tiles[] = {
-            {'S', "Sack"}, {'x', "WineBox"}, {'i', "WineBottle"}, {'d', "DropItem"}, {'Z', "FourColors"},
+            {'S', "Sack"},     {'x', "WineBox"},    {'i', "WineBottle"},
+            {'d', "DropItem"}, {'Z', "FourColors"}, {'Q', "Barrel"},
         };
         for (const auto& [letter, name] : tiles) {
             auto* tile = Engine::Load<DefaultTile>("Gemvale/Prefabs/Tiles/" + std::string(name));
@@ -209,6 +210,30 @@ TEST_F(CollectiblesTest, AWindowLosesOneColourAtATimeAndGoesWithTheLast) {
     EXPECT_FALSE(window);
     EXPECT_FALSE(Tile(0, 0));
     EXPECT_FALSE(Tile(1, 1));
+}
+
+TEST_F(CollectiblesTest, ABarrelLeavesTheSpecialTileThatWasInIt) {
+    tileTemplates.emplace_back('%', Engine::Load<DefaultTile>("Gemvale/Prefabs/Tiles/SpecialColorBomb"));
+    prepare = [](BoardData* board) {
+        RuleEntry& entry = board->At(1, 1)->initialTileSpawnRule->ruleEntries.front();
+        Data::PropertyData special;
+        special.name = "spawnType";
+        special.context = Data::PropertyContext::AUTO_GENERADED;
+        special.SetIntValue(int(TileType::SPECIAL_BOMB_COLOR));
+        entry.propertiesData.properties.push_back(special);
+        entry.health = 2;
+    };
+    Play(
+        "R G B\n"
+        "G Q Y\n"
+        "B R G");
+    Break(Tile(1, 1));
+    Rest();
+    EXPECT_EQ(LetterOf(Cell(1, 1)), 'Q');
+    Break(Tile(1, 1));
+    Rest();
+    Frames(60);
+    EXPECT_EQ(LetterOf(Cell(1, 1)), '%');
 }
 
 }  // namespace
