@@ -9,15 +9,18 @@ class NoMoreLevelsPopup : public PellwynPopup {
 public:
     static void Show(Engine::Action onClose = {});
 
-    // Set by the challenge.
+    // Set by the challenge. Without one there is nothing to play.
     static std::function<void()> showChallenge;
 
+    void OnStart() override;
     void OnPopupPanelButtonClick(const std::string& buttonTag) override;
 
 private:
+    Engine::Ref<Engine::SceneObject> buttonPlay;
+    Engine::Ref<Engine::SceneObject> buttonOk;  // in its place
     Engine::Action onClose;
 
-    BOOST_DESCRIBE_CLASS(NoMoreLevelsPopup, (PellwynPopup), (), (), ())
+    BOOST_DESCRIBE_CLASS(NoMoreLevelsPopup, (PellwynPopup), (), (), (buttonPlay, buttonOk))
 };
 
 // The story has been told up to here.
