@@ -85,6 +85,7 @@ Engine::Component* SingletonState::Find(const Engine::ClassInfo& type) {
 bool SingletonState::Exists(const Engine::ClassInfo& type) {
     if (disallowToCreate) return false;
     if (instance) return true;
+    if (IsPossibleInvalidUsing()) return false;  // what is still there has said goodbye, and Find gives none
     // Many ask this while a level is torn down: one search in a frame is enough.
     if (lastTimeExistenceCheck < Engine::Time::Now()) {
         lastTimeExistenceCheck = Engine::Time::Now();

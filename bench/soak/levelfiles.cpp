@@ -1,4 +1,4 @@
-// Feeds the level reader with damaged levels: bench_levels [SECONDS] [SEED] [CONTENT]. Every text must give a level, or
+// Feeds the level reader with damaged levels: bench_levelfiles [SECONDS] [SEED] [CONTENT]. Every text must give a level, or
 // one line in the log and nothing else; a crash is a finding. The text at work is always in levels-last.json.
 #include <chrono>
 #include <fstream>

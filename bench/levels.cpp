@@ -1,0 +1,87 @@
+// How hard the levels are: bench_levels [FIRST] [LAST] [SEEDS] plays each with so many seeds, on four processors, and
+// prints a table. bench/levels.md keeps it.
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+
+#include "GoalPlayer.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/Resources.h"
+
+namespace {
+
+constexpr int Processes = 4;
+
+struct Line {
+    int level = 0, games = 0, won = 0, stuck = 0, errors = 0;
+    double left = 0, moves = 0, seconds = 0, real = 0;  // sums
+};
+
+Line PlayAll(int level, int seeds) {
+    Line line{.level = level};
+    for (int seed = 1; seed <= seeds; seed++) {
+        const auto begin = std::chrono::steady_clock::now();
+        Engine::Log::Capture log;
+        PlayedGame game;
+        game.Play(level, std::uint64_t(seed));
+        line.games++;
+        line.won += game.result == PlayedGame::Won;
+        line.stuck += game.result == PlayedGame::Stuck;
+        line.errors += log.Errors();
+        if (game.result == PlayedGame::Won) line.left += game.left;
+        if (game.result == PlayedGame::Stuck) std::fprintf(stderr, "Level %d, seed %d is stuck\n%s\n", level, seed, game.locks.c_str());
+        line.moves += game.moves;
+        line.seconds += game.seconds;
+        line.real += std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+    }
+    return line;
+}
+
+// The process with this number plays every fourth level.
+void Work(int number, int first, int last, int seeds, int output) {
+    char folder[] = "/tmp/levels-XXXXXX";
+    if (!mkdtemp(folder)) _exit(1);
+    Engine::Files::SetDataFolder(folder);
+    Engine::Game::ResetAll();
+    Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
+    for (int level = first + number; level <= last; level += Processes) {
+        const Line line = PlayAll(level, seeds);
+        if (write(output, &line, sizeof line) != sizeof line) break;
+    }
+    Engine::Files::Delete(folder);
+    _exit(0);
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    const int first = count > 1 ? std::atoi(words[1]) : 1;
+    const int last = count > 2 ? std::atoi(words[2]) : std::max(first, 30);
+    const int seeds = count > 3 ? std::atoi(words[3]) : 20;
+    int ends[2];
+    if (pipe(ends)) return 1;
+    for (int number = 0; number < Processes; number++) {
+        if (fork() == 0) Work(number, first, last, seeds, ends[1]);
+    }
+    close(ends[1]);
+    std::vector<Line> lines;
+    for (Line line; read(ends[0], &line, sizeof line) == sizeof line;) lines.push_back(line);
+    while (wait(nullptr) > 0) {}
+    std::sort(lines.begin(), lines.end(), [](const Line& a, const Line& b) { return a.level < b.level; });
+    std::puts("| level | won | left when won | moves made | seconds of play | ms to compute |");
+    std::puts("|---|---|---|---|---|---|");
+    bool isSound = int(lines.size()) == last - first + 1;
+    for (const Line& line : lines) {
+        std::printf("| %d | %.0f %% | %.1f | %.1f | %.0f | %.0f |", line.level, 100.0 * line.won / line.games,
+                    line.won ? line.left / line.won : 0, line.moves / line.games, line.seconds / line.games,
+                    1000 * line.real / line.games);
+        if (line.stuck || line.errors) std::printf(" %d stuck, %d errors", line.stuck, line.errors);
+        std::puts("");
+        isSound &= !line.stuck && !line.errors;
+    }
+    return isSound ? 0 : 1;
+}
