@@ -306,7 +306,8 @@ public:
     Result result = Stuck;
     int left = 0;  // moves or seconds
     int moves = 0;
-    float seconds = 0;  // of game time
+    float seconds = 0;   // of game time
+    float lastMove = 0;  // the same, until then
     std::string locks;  // who held up a level that got stuck
 
     // What happens between two frames of play, for tests that disturb it. False leaves the level.
@@ -326,8 +327,13 @@ public:
         GoalPlayer player(logic);
         constexpr int patience = 60 * 60;
         int quiet = 0;  // frames since the last move
-        for (int frame = 0; !isOver && quiet < patience; frame++, quiet++) {
+        int still = 0;  // frames in which nothing has changed
+        std::string board;
+        for (int frame = 0; !isOver && still < patience; frame++, quiet++, still++) {
             Engine::Game::Frames(1);
+            if (frame % 60 == 0 && logic && logic->CurrentBoardData()) {
+                if (std::string now = logic->CurrentBoardData()->ToString(); now != board) board = now, still = 0;
+            }
             seconds = float(frame) / 60;
             if (between && !between()) return;
             if (!logic || isOver || !CanMove(logic)) continue;
@@ -336,6 +342,7 @@ public:
             if (!player.Move()) continue;
             moves++;
             quiet = 0;
+            lastMove = seconds;
         }
         if (logic && !isOver) locks = logic->DumpLocks() + "\n" + logic->CurrentBoardData()->ToString();
     }

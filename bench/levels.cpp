@@ -18,7 +18,7 @@ constexpr int Processes = 4;
 
 struct Line {
     int level = 0, games = 0, won = 0, stuck = 0, errors = 0;
-    double left = 0, moves = 0, seconds = 0, real = 0;  // sums
+    double left = 0, moves = 0, seconds = 0, party = 0, real = 0;  // sums
 };
 
 Line PlayAll(int level, int seeds) {
@@ -32,7 +32,7 @@ Line PlayAll(int level, int seeds) {
         line.won += game.result == PlayedGame::Won;
         line.stuck += game.result == PlayedGame::Stuck;
         line.errors += log.Errors();
-        if (game.result == PlayedGame::Won) line.left += game.left;
+        if (game.result == PlayedGame::Won) line.left += game.left, line.party += game.seconds - game.lastMove;
         if (game.result == PlayedGame::Stuck) std::fprintf(stderr, "Level %d, seed %d is stuck\n%s\n", level, seed, game.locks.c_str());
         line.moves += game.moves;
         line.seconds += game.seconds;
@@ -72,12 +72,12 @@ int main(int count, char** words) {
     for (Line line; read(ends[0], &line, sizeof line) == sizeof line;) lines.push_back(line);
     while (wait(nullptr) > 0) {}
     std::sort(lines.begin(), lines.end(), [](const Line& a, const Line& b) { return a.level < b.level; });
-    std::puts("| level | won | left when won | moves made | seconds of play | ms to compute |");
-    std::puts("|---|---|---|---|---|---|");
+    std::puts("| level | won | left when won | moves made | seconds of play | after the last move | ms to compute |");
+    std::puts("|---|---|---|---|---|---|---|");
     bool isSound = int(lines.size()) == last - first + 1;
     for (const Line& line : lines) {
-        std::printf("| %d | %.0f %% | %.1f | %.1f | %.0f | %.0f |", line.level, 100.0 * line.won / line.games,
-                    line.won ? line.left / line.won : 0, line.moves / line.games, line.seconds / line.games,
+        std::printf("| %d | %.0f %% | %.1f | %.1f | %.0f | %.0f | %.0f |", line.level, 100.0 * line.won / line.games,
+                    line.won ? line.left / line.won : 0, line.moves / line.games, line.seconds / line.games, line.won ? line.party / line.won : 0,
                     1000 * line.real / line.games);
         if (line.stuck || line.errors) std::printf(" %d stuck, %d errors", line.stuck, line.errors);
         std::puts("");

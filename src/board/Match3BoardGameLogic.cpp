@@ -673,6 +673,12 @@ std::string Match3BoardGameLogic::DumpLocks() {
             if (cell->HasPendingTileToSpawn()) text += "has a tile to come: " + cell->ToText() + "\n";
             if (cell->Tile() && cell->Tile()->HasPendingAction())
                 text += "has something to do: " + cell->Tile()->ToText() + "\n";
+            for (Match3BoardElement* element : {static_cast<Match3BoardElement*>(cell), static_cast<Match3BoardElement*>(cell->Tile())}) {
+                if (!element) continue;
+                if (element->IsRetained()) text += "held: " + element->ToText() + " by " + element->owner->ToText() + "\n";
+                for (const auto& locker : element->Lockers())
+                    text += "locked: " + element->ToText() + " by " + (locker ? locker->ToText() : "somebody who is gone") + "\n";
+            }
         });
     }
     return text;
