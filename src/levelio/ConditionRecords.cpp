@@ -1,10 +1,14 @@
 #include "levelio/ConditionRecords.h"
 
+#include <algorithm>
+#include <cstdlib>
+
 #include "board/AbstractLoseCondition.h"
 #include "board/BoardData.h"
 #include "board/CombinedWinCondition.h"
 #include "board/ConfigurationSets.h"
 #include "core/ReflectionUtils.h"
+#include "levelio/LevelRecords.h"
 #include "levelio/Serializer.h"
 
 namespace Gemvale::Serialization {
@@ -96,6 +100,25 @@ using namespace Gemvale::Serialization;
 
 std::vector<SerializableObject::KeyMember> QP_DestroyHoneyBoardPieceWinConditionSO::Keys() const {
     return {{"md", "minHoneyDestroyed"}};
+}
+
+void QP_DestroyHoneyBoardPieceWinConditionSO::CalculateObjectives(const BoardDataSO& board) {
+    if (!board.boardPieces || board.boardPieces->empty()) return;
+    minHoneyDestroyed = 0;
+    std::vector<const BoardPieceSO*> honeyCells;
+    for (const auto& piece : *board.boardPieces) {
+        if (piece && piece->type == BoardPieceType::HONEY) honeyCells.push_back(piece.get());
+    }
+    for (const BoardPieceSO* pot : honeyCells) {
+        const auto* entries = pot->initialTileSpawnRule && pot->initialTileSpawnRule->ruleEntries
+                                  ? &*pot->initialTileSpawnRule->ruleEntries
+                                  : nullptr;
+        if (!entries || entries->empty() || entries->front().spawnType != TileType::HONEY) continue;
+        const int reach = entries->front().health;
+        minHoneyDestroyed += int(std::count_if(honeyCells.begin(), honeyCells.end(), [&](const BoardPieceSO* cell) {
+            return std::abs(cell->row - pot->row) + std::abs(cell->col - pot->col) <= reach;
+        }));
+    }
 }
 
 class QP_DestroyHoneyBoardPieceWinCondition;  // the game's own; only its name is needed

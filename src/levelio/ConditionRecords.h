@@ -4,6 +4,8 @@
 
 namespace Gemvale::Serialization {
 
+class BoardDataSO;
+
 // The limit of a board or a level. One by moves keeps its values in the map of further members.
 class AbstractLoseConditionSO : public SerializableObjectWithDataSet {
 public:
@@ -49,6 +51,8 @@ public:
 
     void Serialize(Engine::Component* obj) override;
     void Deserialize(Engine::Component* obj) override;
+    // For authors: how much the board gives to ask for.
+    virtual void CalculateObjectives(const BoardDataSO& /*board*/) {}
 
 protected:
     std::string SerializeId(Engine::Component* obj) override;
@@ -92,6 +96,9 @@ private:
 class QP_DestroyHoneyBoardPieceWinConditionSO : public Gemvale::Serialization::AbstractWinConditionSO {
 public:
     int minHoneyDestroyed = 0;
+
+    // All the honey that the board's pots will pour over its honey cells.
+    void CalculateObjectives(const Gemvale::Serialization::BoardDataSO& board) override;
 
 protected:
     std::vector<KeyMember> Keys() const override;

@@ -18,8 +18,8 @@ protected:
         TestBoard::SetUp();
         Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
         const std::pair<char, const char*> tiles[] = {
-            {'#', "Crate"}, {'o', "LinkedBlocker"}, {'v', "GravityBlocker"}, {'H', "HoneyTile"}, {'r', "TileBlockerRed"},
-            {'?', "TileBlocker"},
+            {'#', "Crate"},     {'o', "LinkedBlocker"},  {'v', "GravityBlocker"},
+            {'H', "HoneyTile"}, {'r', "TileBlockerRed"}, {'?', "TileBlocker"},
         };
         for (const auto& [letter, name] : tiles) {
             auto* tile = Engine::Load<DefaultTile>("Gemvale/Prefabs/Tiles/" + std::string(name));
@@ -38,7 +38,8 @@ protected:
     // Links of chains, each as its chain, its place in it and whether it is locked.
     void Chain(std::map<BoardCoord, std::array<int, 3>> links) {
         prepare = [links = std::move(links)](BoardData* board) {
-            Engine::Instantiate(Engine::Load<LinkedBlockerController>("Controllers/LinkedBlockerController"), board->Host());
+            Engine::Instantiate(Engine::Load<LinkedBlockerController>("Controllers/LinkedBlockerController"),
+                                board->Host());
             for (const auto& [place, values] : links) {
                 const char* names[] = {"group", "orderInGroup", "isBlocked"};
                 for (int i = 0; i < 3; i++) {
@@ -54,10 +55,16 @@ protected:
 };
 
 TEST_F(BlockersTest, AChainBreaksOutwardFromItsFirstBrokenLink) {
-    Chain({{{0, 0}, {1, 1, 0}}, {{0, 1}, {1, 2, 1}}, {{0, 2}, {1, 3, 0}}, {{0, 3}, {1, 4, 0}}, {{0, 4}, {1, 5, 0}},
-           {{1, 0}, {2, 1, 0}}, {{1, 1}, {2, 2, 0}}});
-    Play("o o o o o\n"
-         "o o R G B");
+    Chain({{{0, 0}, {1, 1, 0}},
+           {{0, 1}, {1, 2, 1}},
+           {{0, 2}, {1, 3, 0}},
+           {{0, 3}, {1, 4, 0}},
+           {{0, 4}, {1, 5, 0}},
+           {{1, 0}, {2, 1, 0}},
+           {{1, 1}, {2, 2, 0}}});
+    Play(
+        "o o o o o\n"
+        "o o R G B");
     std::vector<Engine::Ref<DefaultTile>> links;
     for (int column = 0; column < 5; column++) links.emplace_back(Tile(0, column));
     links[4]->SetHealth(3);
@@ -77,15 +84,17 @@ TEST_F(BlockersTest, AChainBreaksOutwardFromItsFirstBrokenLink) {
         EXPECT_EQ(brokenAfter[2 + distance], brokenAfter[2 - distance]);
     }
     Rest();
-    EXPECT_EQ(Picture(), "_ _ _ _ _\n"
-                         "o o R G B");
+    EXPECT_EQ(Picture(),
+              "_ _ _ _ _\n"
+              "o o R G B");
 }
 
 TEST_F(BlockersTest, LinksAreTurnedTowardsTheirNeighbours) {
     Chain({{{0, 0}, {1, 1, 0}}, {{1, 0}, {1, 2, 0}}, {{2, 0}, {1, 3, 0}}, {{2, 1}, {1, 4, 0}}});
-    Play("o R\n"
-         "o G\n"
-         "o o");
+    Play(
+        "o R\n"
+        "o G\n"
+        "o o");
     const auto shown = [this](int row, int column) {
         const auto* view = Tile(row, column)->view->Host()->Child(0);
         for (const Engine::SceneObject* variant : view->Children()) {
@@ -107,13 +116,15 @@ TEST_F(BlockersTest, MatchesBesideThemAndEffectsWearCratesAndSuitcases) {
         Entry(board, {0, 1}).health = 3;
         Entry(board, {0, 2}).health = 2;
     };
-    Play("G # v B\n"
-         "R R B R\n"
-         "B G R G");
+    Play(
+        "G # v B\n"
+        "R R B R\n"
+        "B G R G");
     const Engine::Ref<DefaultTile> crate = Tile(0, 1), suitcase = Tile(0, 2);
     const auto* layers = crate->view->Host()->Child(0)->Child(0);
     const auto shown = [&] {
-        return std::count_if(layers->Children().begin(), layers->Children().end(), [](auto* one) { return one->ActiveSelf(); });
+        return std::count_if(layers->Children().begin(), layers->Children().end(),
+                             [](auto* one) { return one->ActiveSelf(); });
     };
     EXPECT_EQ(shown(), 3);
     ASSERT_TRUE(Swap({1, 2}, TileMoveDirection::Bottom));
@@ -121,9 +132,11 @@ TEST_F(BlockersTest, MatchesBesideThemAndEffectsWearCratesAndSuitcases) {
     EXPECT_EQ(crate->Health(), 2);
     EXPECT_EQ(shown(), 2);
     EXPECT_EQ(suitcase->Health(), 1);
-    EXPECT_EQ(Picture(), "_ # _ _\n"
-                         "G _ v B\n"
-                         "B G B G") << "only the suitcase falls";
+    EXPECT_EQ(Picture(),
+              "_ # _ _\n"
+              "G _ v B\n"
+              "B G B G")
+        << "only the suitcase falls";
 
     auto* effect = Engine::NewObject("Effect")->AddComponent<LineDestroyElementEffect>();
     for (int health : {1, 0}) {
@@ -136,10 +149,11 @@ TEST_F(BlockersTest, MatchesBesideThemAndEffectsWearCratesAndSuitcases) {
 
 TEST_F(BlockersTest, ACoveredTileIsMatchedFreeAndStays) {
     prepare = [](BoardData* board) { Entry(board, {1, 1}).health = 2; };
-    Play("G # B\n"
-         "R r G\n"
-         "B G R\n"
-         "G B ?");
+    Play(
+        "G # B\n"
+        "R r G\n"
+        "B G R\n"
+        "G B ?");
     const Engine::Ref<DefaultTile> covered = Tile(1, 1), crate = Tile(0, 1);
     EXPECT_TRUE(Tile(3, 2)->TileColor() != TileColorType::None);
     EXPECT_FALSE(Swap({1, 1}, TileMoveDirection::Bottom));
@@ -174,11 +188,12 @@ TEST_F(BlockersTest, ABrokenPotPoursHoneyThatGoesWithTheTilesOnIt) {
         goal = place->AddComponent<QP_DestroyHoneyBoardPieceWinCondition>();
         goal->minHoneyDestroyed = 3;
     };
-    Play("R G B R G\n"
-         "G B R G B\n"
-         "B R H B R\n"
-         "R G B R G\n"
-         "G B R G B");
+    Play(
+        "R G B R G\n"
+        "G B R G B\n"
+        "B R H B R\n"
+        "R G B R G\n"
+        "G B R G B");
     QP_HoneyBoardPieceObjectiveDestroyerRule rule;
     rule.boardPieceType = BoardPieceType::HONEY;
     EXPECT_FALSE(rule.IsValidBoardPiece(Cell(0, 0)));
@@ -197,7 +212,8 @@ TEST_F(BlockersTest, ABrokenPotPoursHoneyThatGoesWithTheTilesOnIt) {
     EXPECT_EQ(goal->GetObjectivesLeft(), 3);
 
     // What is destroyed on a clear cell takes nothing along; an effect reaches honey that no tile protects.
-    for (const BoardCoord place : {BoardCoord{0, 0}, {4, 2}, {3, 2}}) Tile(place.row, place.col)->Destroy(effect, true, true);
+    for (const BoardCoord place : {BoardCoord{0, 0}, {4, 2}, {3, 2}})
+        Tile(place.row, place.col)->Destroy(effect, true, true);
     EXPECT_EQ(goal->GetObjectivesLeft(), 1);
     Rest();
     Match3BoardPiece* bare = Cell(0, 2);

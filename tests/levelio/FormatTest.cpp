@@ -142,6 +142,20 @@ TEST(DrawnLevels, SeveralBoardsShareWhatComesFirst) {
     EXPECT_EQ(second["bp"][0]["isr"]["re"][0]["c"], 3);
 }
 
+// Over the cells with honey that lie within its reach; what two pots reach counts twice.
+TEST(DrawnLevels, AHoneyGoalAsksForWhatThePotsPour) {
+    const char* words = R"({"letters": {".": {}, "h": {"cell": {"t": "HONEY"}},
+        "Q": {"cell": {"t": "HONEY"}, "tile": {"t": "HONEY", "h": "#1"}}},
+        "goals": {"Honey": {"$type": "QP_DestroyHoneyBoardPieceWinConditionSO", "md": "#1=0"}}})";
+    const auto target = [&](const std::string& goal, const std::string& picture) {
+        return Compile(goal + "\n" + picture, words)["bs"][0]["wc"]["md"];
+    };
+    EXPECT_EQ(target("goal Honey", "  . h .\n  h Q1 h\n  . h .\n"), 5);
+    EXPECT_EQ(target("goal Honey", "  . h .\n  h Q0 h\n  . h .\n"), 1);
+    EXPECT_EQ(target("goal Honey", "  Q1 h Q2\n"), 5);
+    EXPECT_EQ(target("goal Honey 7", "  Q1 h Q2\n"), 7);
+}
+
 TEST(DrawnLevels, FaultsNameTheirLine) {
     const struct {
         const char *source, *fault;

@@ -241,6 +241,21 @@ private:
 
 }  // namespace
 
+namespace {
+
+// A honey goal without a number asks for all that the board's pots pour.
+void CountHoney(Gemvale::Serialization::AbstractWinConditionSO* goal,
+                const Gemvale::Serialization::BoardDataSO& board) {
+    if (auto* several = dynamic_cast<Gemvale::Serialization::CombinedWinConditionSO*>(goal);
+        several && several->conditions) {
+        for (const auto& part : *several->conditions) CountHoney(part.get(), board);
+    }
+    auto* honey = dynamic_cast<QP_DestroyHoneyBoardPieceWinConditionSO*>(goal);
+    if (honey && honey->minHoneyDestroyed == 0) honey->CalculateObjectives(board);
+}
+
+}  // namespace
+
 std::string CompileLevel(std::string_view source, const Json& legend) {
     Json level = legend.value("level", Json::object());
     Board common(legend);
@@ -272,5 +287,6 @@ std::string CompileLevel(std::string_view source, const Json& legend) {
     std::shared_ptr<LevelDataSO> record;
     FileController::ReadJson(WithTagsFirst(level), &record, Engine::TypeOf<std::shared_ptr<LevelDataSO>>());
     for (const auto& board : record->Boards()) board->Check();
+    for (const auto& board : *record->boardDatas) CountHoney(board->winCond.get(), *board);
     return FileController::Serialize(*record);
 }

@@ -24,7 +24,9 @@ void LinkedBlockerTile::Initiated() {
     if (_linkedBlockerRenderer) _linkedBlockerRenderer->SetupLinkedGroupRenderer();
 }
 
-LinkedBlockerRenderer* LinkedBlockerTile::Renderer() const { return _linkedBlockerRenderer; }
+LinkedBlockerRenderer* LinkedBlockerTile::Renderer() const {
+    return _linkedBlockerRenderer;
+}
 
 // The chains of a board
 

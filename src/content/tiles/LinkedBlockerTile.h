@@ -14,8 +14,8 @@ class LinkedBlockerTile : public QP_LayeredBlockerTile {
 public:
     static inline Engine::Event<LinkedBlockerTile*> OnInitLinkedBlockerTile;
 
-    int group = 0;         // its chain
-    int orderInGroup = 0;  // its place in the chain
+    int group = 0;           // its chain
+    int orderInGroup = 0;    // its place in the chain
     bool isBlocked = false;  // nothing hits it; it goes only with its chain
     bool mustBeDestroyed = false;
 

@@ -25,7 +25,9 @@ void QP_NormalTileBlockerTile::ChooseColor() {
     SetTileColor(chosen);
 }
 
-bool QP_NormalTileBlockerTile::CanBeCombined() const { return QP_DefaultTile::CanBeCombined() && health == 0; }
+bool QP_NormalTileBlockerTile::CanBeCombined() const {
+    return QP_DefaultTile::CanBeCombined() && health == 0;
+}
 
 void QP_NormalTileBlockerTile::Hit() {
     auto* logic = Match3BoardGameLogic::Instance();

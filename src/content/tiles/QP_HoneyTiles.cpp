@@ -9,7 +9,9 @@ REGISTER_CLASS(QP_HoneyBoardPieceObjectiveDestroyerRule)
 
 namespace {
 
-bool HasPot(const Match3BoardPiece* cell) { return cell->Tile() && cell->Tile()->TileType() == TileType::HONEY; }
+bool HasPot(const Match3BoardPiece* cell) {
+    return cell->Tile() && cell->Tile()->TileType() == TileType::HONEY;
+}
 
 }  // namespace
 
@@ -28,7 +30,8 @@ void QP_HoneyBoardPiece::RaiseEventTileDestroyed(DefaultTile* destroyedTile) {
 void QP_HoneyBoardPiece::ElementAffectedBy(AbstractDestroyElementEffect* effect) {
     QP_DefaultBoardPiece::ElementAffectedBy(effect);
     const DefaultTile* here = Tile();
-    if (!here || here->TileType() == TileType::DROPPER || here->TileType() == TileType::COLLECTIBLE) HitHoneyBoardPiece();
+    if (!here || here->TileType() == TileType::DROPPER || here->TileType() == TileType::COLLECTIBLE)
+        HitHoneyBoardPiece();
 }
 
 void QP_HoneyBoardPiece::HitHoneyBoardPiece() {

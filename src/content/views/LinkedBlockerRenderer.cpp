@@ -72,8 +72,8 @@ LinkedDirection LinkedBlockerRenderer::WantedDirection() const {
 // Not the one before it again, unless there is no other.
 int LinkedBlockerRenderer::ChooseVariant(LinkedDirection direction) const {
     const bool isMiddle = direction == LinkedDirection::Middle;
-    const bool isVertical = isMiddle && beforeTile->BoardPiece()->BoardPosition().col ==
-                                            afterTile->BoardPiece()->BoardPosition().col;
+    const bool isVertical =
+        isMiddle && beforeTile->BoardPiece()->BoardPosition().col == afterTile->BoardPiece()->BoardPosition().col;
     const LinkedBlockerRenderer* before = beforeTile ? beforeTile->Renderer() : nullptr;
     const int taken = before && direction != LinkedDirection::Corner ? before->curRendererIndex : -1;
     std::vector<int> fitting;
@@ -120,7 +120,9 @@ void LinkedBlockerRenderer::PrepareForFlyToObjective() {
         linkedDirectionRenderers[curRendererIndex].bg->SetActive(false);
 }
 
-void LinkedBlockerRenderer::HitEventHandler() { ShowLayer(Health()); }
+void LinkedBlockerRenderer::HitEventHandler() {
+    ShowLayer(Health());
+}
 
 void LinkedBlockerRenderer::Hit(Engine::Object* /*source*/, EndCallback endCallback) {
     if (Health() == 0) return;

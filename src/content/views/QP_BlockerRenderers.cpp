@@ -30,7 +30,9 @@ std::string LowerCase(std::string text) {
 
 // Layers
 
-int QP_LayeredRenderer::Health() const { return ownerElement ? ownerElement->Health() : 0; }
+int QP_LayeredRenderer::Health() const {
+    return ownerElement ? ownerElement->Health() : 0;
+}
 
 void QP_LayeredRenderer::SpawnParticles(const Engine::SceneObject* source, float seconds) {
     if (!source) return;
@@ -50,7 +52,9 @@ void QP_LayeredBlockerRenderer::SetupView() {
     SetInitialLayers(Health());
 }
 
-void QP_LayeredBlockerRenderer::SetInitialLayers(int layers) { ShowLayer(layers); }
+void QP_LayeredBlockerRenderer::SetInitialLayers(int layers) {
+    ShowLayer(layers);
+}
 
 void QP_LayeredBlockerRenderer::ShowLayer(int layerIdx) {
     if (!layersPivot) return;
@@ -73,7 +77,9 @@ void QP_LayeredBlockerRenderer::DestroyView(Engine::Object* /*source*/, bool /*u
     EndAfterDestroyDuration(std::move(endCallback));
 }
 
-void QP_LayeredBlockerRenderer::PrepareForFlyToObjective() { ShowLayer(1); }
+void QP_LayeredBlockerRenderer::PrepareForFlyToObjective() {
+    ShowLayer(1);
+}
 
 // Honey pot
 
@@ -186,4 +192,6 @@ void QP_GravityBlockerTileRenderer::Hit(Engine::Object* source, EndCallback endC
     if (destroyAnimator) destroyAnimator->SetTrigger("Hit");
 }
 
-void QP_GravityBlockerTileRenderer::PrepareForFlyToObjective() { ShowLayer(1); }
+void QP_GravityBlockerTileRenderer::PrepareForFlyToObjective() {
+    ShowLayer(1);
+}

@@ -26,7 +26,8 @@ void QP_SpawnerSpecialTileRenderer::SetSpecialToSpawnImage(TileType type) {
     const auto found = std::find_if(specialsByType.begin(), specialsByType.end(),
                                     [type](const MaterialByTileType& entry) { return entry.tileType == type; });
     if (found == specialsByType.end()) {
-        Gemvale::Core::Debug::LogError("[QP_SpawnerSpecialTileRenderer] Not configured material for tile type = ", type);
+        Gemvale::Core::Debug::LogError("[QP_SpawnerSpecialTileRenderer] Not configured material for tile type = ",
+                                       type);
         return;
     }
     if (specialImg) specialImg->SetSprite(found->sprite);
@@ -57,4 +58,6 @@ void QP_SpawnerSpecialTileRenderer::DestroyView(Engine::Object* /*source*/, bool
     EndAfterDestroyDuration(std::move(endCallback));
 }
 
-void QP_SpawnerSpecialTileRenderer::PrepareForFlyToObjective() { Host()->SetLocalScale(1); }
+void QP_SpawnerSpecialTileRenderer::PrepareForFlyToObjective() {
+    Host()->SetLocalScale(1);
+}
