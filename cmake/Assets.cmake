@@ -26,7 +26,8 @@ function(list_files output)
 endfunction()
 
 asset_tool(atlas PkgConfig::RSVG)
-file(GLOB pictures CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/Art/*/*.svg)
+file(GLOB pictures CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/Art/*/*.svg
+    ${CMAKE_SOURCE_DIR}/assets/CharacterExpressions/*/*.svg)
 set(atlases "")
 foreach(picture ${pictures})
     cmake_path(GET picture PARENT_PATH folder)
@@ -35,16 +36,18 @@ endforeach()
 list(REMOVE_DUPLICATES atlases)
 foreach(folder ${atlases})
     cmake_path(GET folder FILENAME atlas)
+    cmake_path(GET folder PARENT_PATH parent)
+    cmake_path(GET parent FILENAME kind)
     set(files ${pictures})
     list(FILTER files INCLUDE REGEX "/${atlas}/[^/]*$")
     list_files(${CMAKE_BINARY_DIR}/rendered/${atlas}.files ${files})
     add_custom_command(
-        OUTPUT ${CONTENT}/Art/${atlas}@1.json ${CONTENT}/Art/${atlas}@2.json
-        COMMAND atlas ${folder} ${CONTENT}/Art ${PICTURES}
+        OUTPUT ${CONTENT}/${kind}/${atlas}@1.json ${CONTENT}/${kind}/${atlas}@2.json
+        COMMAND atlas ${folder} ${CONTENT}/${kind} ${PICTURES}
         DEPENDS atlas ${files} ${CMAKE_BINARY_DIR}/rendered/${atlas}.files
         COMMENT "Drawing the atlas ${atlas}"
         VERBATIM)
-    add_custom_target(atlas_${atlas} DEPENDS ${CONTENT}/Art/${atlas}@1.json)
+    add_custom_target(atlas_${atlas} DEPENDS ${CONTENT}/${kind}/${atlas}@1.json)
     add_dependencies(assets atlas_${atlas})
 endforeach()
 

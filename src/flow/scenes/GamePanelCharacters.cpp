@@ -11,7 +11,9 @@ namespace {
 
 void ShowMarlo(Engine::Image* image, const char* expression) {
     if (!image || PellwynBlackboard::Instance()->savegame.currentChapter != 1) return;
-    image->SetSprite(Engine::Load<Engine::Sprite>(std::string("CharacterExpressions/Marlo/") + expression));
+    if (auto* portrait = Engine::Load<Engine::Sprite>(std::string("CharacterExpressions/Marlo/") + expression)) {
+        image->SetSprite(portrait);
+    }
 }
 
 }  // namespace
