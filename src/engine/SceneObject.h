@@ -169,6 +169,7 @@ bool IsA(const Object& object, const ClassInfo& type);
 // The component as T, or none: by the register for classes, by C++ for interfaces.
 template <class T>
 T* As(Component* component) {
+    if (!component) return nullptr;
     if constexpr (std::is_base_of_v<Object, T>) {
         if (ClassSlot<T>::info) return IsA(*component, *ClassSlot<T>::info) ? static_cast<T*>(component) : nullptr;
     }

@@ -7,6 +7,7 @@
 // Shows the text of a key on its object's label, in whatever language is loaded.
 class LocalizedText : public Engine::Component {
 public:
+    const std::string& Key() const { return key; }
     void OnStart() override;
 
 private:

@@ -1,0 +1,63 @@
+// All authored content: every file can be read, every reference leads somewhere, every class, member and text exists.
+#include <gtest/gtest.h>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/Files.h"
+#include "engine/Game.h"
+#include "engine/JsonText.h"
+#include "engine/Life.h"
+#include "engine/Log.h"
+#include "engine/Resources.h"
+#include "engine/Scene.h"
+#include "flow/uikit/LocalizedText.h"
+#include "services/state/LocalizationManager.h"
+
+namespace {
+
+using namespace Engine;
+
+class Assets : public testing::Test {
+protected:
+    void SetUp() override {
+        Game::ResetAll();
+        Resources::SetFolders(Resources::ShippedFolders());
+    }
+    void TearDown() override { Game::ResetAll(); }
+
+    void CheckTexts(const std::string& path, const SceneObject* root) {
+        for (const LocalizedText* text : root->GetAllInChildren<LocalizedText>(true)) {
+            if (text->Key().empty()) continue;
+            EXPECT_TRUE(LocalizationManager::Instance()->HasKey(text->Key()))
+                << path << ": " << text->Name() << " shows the text " << text->Key() << ", which nobody has written";
+        }
+    }
+};
+
+TEST_F(Assets, CanAllBeReadWithoutAComplaint) {
+    const Log::Capture log;
+    int read = 0;
+    for (const std::string& path : Resources::List("")) {
+        const std::string file = Resources::FileOf(path + ".json");
+        if (file.empty() || file.find("/assets/") == std::string::npos) continue;
+        if (path.starts_with("Sounds/") || path.starts_with("LevelSources/") || path == "Layers") continue;
+        const Json json = ParseJson(Files::ReadText(file).value_or(""));
+        read++;
+        if (path.starts_with("Scenes/")) {
+            std::vector<SceneObject*> roots;
+            EXPECT_TRUE(ReadScene(path.substr(7), roots)) << path;
+            for (SceneObject* root : roots) CheckTexts(path, root);
+            for (SceneObject* root : roots) Life::FreeTemplate(root);
+        } else if (json.contains("class")) {
+            EXPECT_TRUE(Load<Asset>(path)) << path;
+        } else if (json.contains("components") || json.contains("children") || json.contains("extends")) {
+            const SceneObject* tree = LoadTemplate(path);
+            EXPECT_TRUE(tree) << path;
+            if (tree) CheckTexts(path, tree);
+        }
+    }
+    EXPECT_GT(read, 100);
+    EXPECT_EQ(log.Errors(), 0);
+}
+
+}  // namespace
