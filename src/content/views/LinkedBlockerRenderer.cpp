@@ -113,9 +113,10 @@ void LinkedBlockerRenderer::ShowLayer(int layerIdx) {
     for (int i = 0; i < layersPivot->ChildCount(); i++) layersPivot->Child(i)->SetActive(layerIdx == i + 1);
 }
 
-// Without its piece of the chain.
+// The lantern alone.
 void LinkedBlockerRenderer::PrepareForFlyToObjective() {
     ShowLayer(1);
+    if (blockImg) blockImg->SetActive(false);
     if (curRendererIndex >= 0 && linkedDirectionRenderers[curRendererIndex].bg)
         linkedDirectionRenderers[curRendererIndex].bg->SetActive(false);
 }
