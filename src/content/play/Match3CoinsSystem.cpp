@@ -1,7 +1,7 @@
 #include "content/play/Match3CoinsSystem.h"
 
+#include "content/play/QP_FinalPartyController.h"
 #include "elements/DefaultTile.h"
-#include "elements/FinalPartyController.h"
 #include "engine/drawing/WorldText.h"
 #include "matching/ControllerManager.h"
 #include "services/MonoBehaviorExtensions.h"
@@ -24,6 +24,9 @@ void Match3CoinsSystem::OnStart() {
     if (finalPartyController) {
         finalPartyController->OnFinalPartySkipped.Add(this, &Match3CoinsSystem::HandleOnFinalPartySkipped);
     }
+    if (auto* bonus = Bonus()) {
+        bonus->OnSkipFreeFallCountCoins.Add(this, &Match3CoinsSystem::HandleOnSkipFreeFallCountCoins);
+    }
     Match3BoardElement::OnAnyElementDestroyed.Add(this, &Match3CoinsSystem::HandleOnAnyElementDestroyed);
 }
 
@@ -31,7 +34,14 @@ void Match3CoinsSystem::OnDestroy() {
     if (finalPartyController) {
         finalPartyController->OnFinalPartySkipped.Remove(this, &Match3CoinsSystem::HandleOnFinalPartySkipped);
     }
+    if (auto* bonus = Bonus()) {
+        bonus->OnSkipFreeFallCountCoins.Remove(this, &Match3CoinsSystem::HandleOnSkipFreeFallCountCoins);
+    }
     Match3BoardElement::OnAnyElementDestroyed.Remove(this, &Match3CoinsSystem::HandleOnAnyElementDestroyed);
+}
+
+QP_FinalPartyController* Match3CoinsSystem::Bonus() const {
+    return finalPartyController ? Engine::As<QP_FinalPartyController>(finalPartyController) : nullptr;
 }
 
 int Match3CoinsSystem::GetTileTypeCoins(TileType tileType) {

@@ -6,6 +6,8 @@
 #include "engine/Component.h"
 #include "engine/Register.h"
 
+class QP_FinalPartyController;
+
 // Pays coins for the special tiles that go off in the bonus after the last goal.
 class Match3CoinsSystem : public Engine::Component {
 public:
@@ -18,12 +20,13 @@ public:
     void OnDestroy() override;
 
     static int GetTileTypeCoins(TileType tileType);
-    // What a bonus that was skipped would have set off.
-    void HandleOnSkipFreeFallCountCoins(const std::map<TileType, int>& counts);
 
 private:
+    QP_FinalPartyController* Bonus() const;
     void HandleOnAnyElementDestroyed(Match3BoardElement* element);
     void HandleOnFinalPartySkipped();
+    // What a bonus that was skipped would have set off.
+    void HandleOnSkipFreeFallCountCoins(const std::map<TileType, int>& counts);
     void ShowCoins(Engine::Vector3 position, int coins);
 
     Engine::Ref<Engine::SceneObject> coinEffect;

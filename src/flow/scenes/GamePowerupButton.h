@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "content/play/IPowerUpButton.h"
 #include "core/UseFramework.h"
 #include "engine/Component.h"
 #include "engine/Register.h"
@@ -13,10 +14,12 @@ class Text;
 
 // One of the tools below the board: shows how many the player has, and takes it in hand. Whether a press takes it, puts
 // it back or offers to buy more is decided by the level's running state.
-class GamePowerupButton : public Engine::Component {
+class GamePowerupButton : public Engine::Component, public IPowerUpButton {
 public:
     PowerupType powerupType = PowerupType::Hammer;
 
+    PowerupType TypeOfPowerUp() const override { return powerupType; }
+    Engine::SceneObject* ButtonObject() const override { return Host(); }
     AbstractPowerUp* Powerup() const { return powerup; }
     bool IsUsingPowerup() const { return isUsingPowerUp; }
     std::string AmountString() const;
@@ -26,7 +29,7 @@ public:
     // Calls back when the tool has done its work; never when it is put back unused.
     void StartPowerup(Engine::Action onPowerupExecuted);
     void CancelPowerup();
-    void StartAnimation();
+    void StartAnimation() override;
     void EndAnimation();
     void SelectButton(bool select);
     void UpdateUI();

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "core/UseFramework.h"
+#include "engine/Component.h"
+#include "engine/Register.h"
+
+// Lets a booster's new tile drop onto the board from above. What lies below it bursts when the tile lands.
+class BoosterTileDrop : public Engine::Component {
+public:
+    void OnStart() override;
+
+private:
+    float height = 6;
+    float duration = 0.3f;
+    Engine::Ref<Engine::SceneObject> impact;  // inactive until then
+
+    BOOST_DESCRIBE_CLASS(BoosterTileDrop, (Engine::Component), (), (), (height, duration, impact))
+};

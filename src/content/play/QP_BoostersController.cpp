@@ -1,0 +1,62 @@
+#include "content/play/QP_BoostersController.h"
+
+#include "board/ConfigurationSets.h"
+#include "board/Match3BoardGameLogic.h"
+#include "board/StabilityChecker.h"
+#include "elements/PowerUpsController.h"
+#include "engine/Register.h"
+#include "matching/AbstractTileInput.h"
+#include "matching/ControllerManager.h"
+#include "services/state/PellwynBlackboard.h"
+
+REGISTER_CLASS(QP_BoostersController)
+
+PowerUpsController* QP_BoostersController::PowerUpsController() {
+    if (!powerUpsController && ControllerManager::IsInstanceValid()) {
+        powerUpsController = ControllerManager::Instance()->GetController<Gemvale::Core::Controller::PowerUpsController>();
+    }
+    return powerUpsController;
+}
+
+void QP_BoostersController::InitializeController() {
+    Match3BoardGameLogic::Instance()->OnStartGame.Add(
+        this, &QP_BoostersController::HandleOnInitializePowerUpsController);
+}
+
+void QP_BoostersController::Clean() {
+    if (!Match3BoardGameLogic::IsInstanceValid()) return;
+    Match3BoardGameLogic::Instance()->OnStartGame.Remove(
+        this, &QP_BoostersController::HandleOnInitializePowerUpsController);
+}
+
+// The first start only: a level that begins again has had its boosters.
+void QP_BoostersController::HandleOnInitializePowerUpsController() {
+    Match3BoardGameLogic::Instance()->OnStartGame.Remove(
+        this, &QP_BoostersController::HandleOnInitializePowerUpsController);
+    const auto& chosen = PellwynBlackboard::Instance()->boostersToExecuteInGame;
+    if (!chosen.empty()) Engine::StartRoutine(this, ExecuteAndConsumeBoosters(chosen));
+}
+
+Engine::Routine QP_BoostersController::ExecuteAndConsumeBoosters(std::vector<PowerupType> boosterIdsToExecute) {
+    co_await Engine::Until([this] { return throwLock.IsUnlocked() && StabilityChecker::Instance()->IsStable(); });
+    AbstractTileInput::Instance()->DisableInput();
+    for (const PowerupType type : boosterIdsToExecute) {
+        const std::string id = Engine::NameOf(type);
+        const Engine::Ref<AbstractPowerUp> booster = PowerUpsController()->SelectPowerUp(id, false);
+        if (!booster) {
+            PowerUpsController()->DeselectPowerUp(id);  // the request alone holds the hints back
+            continue;
+        }
+        AbstractPowerUp* owned = PowerUpsSet::Instance()->GetPrefabByPowerUpType(type);
+        owned->SetAmount(owned->Amount() - 1);
+        // It begins when it is selected, and may be done by then.
+        co_await Engine::NextFrame();
+        co_await Engine::Until([booster] { return !booster || !booster->IsRunning; });
+        co_await Engine::Seconds(delayBetweenBoosters);
+        PowerUpsController()->FinishPowerUp(id);
+    }
+    PellwynBlackboard::Instance()->boostersToExecuteInGame.clear();
+    PellwynBlackboard::Instance()->savegame.Save();
+    AbstractTileInput::Instance()->EnableInput();
+    co_await Engine::NextFrame();
+}
