@@ -13,26 +13,27 @@ REGISTER_CLASS(QP_BoostersController)
 
 PowerUpsController* QP_BoostersController::PowerUpsController() {
     if (!powerUpsController && ControllerManager::IsInstanceValid()) {
-        powerUpsController = ControllerManager::Instance()->GetController<Gemvale::Core::Controller::PowerUpsController>();
+        powerUpsController =
+            ControllerManager::Instance()->GetController<Gemvale::Core::Controller::PowerUpsController>();
     }
     return powerUpsController;
 }
 
 void QP_BoostersController::InitializeController() {
-    Match3BoardGameLogic::Instance()->OnStartGame.Add(
-        this, &QP_BoostersController::HandleOnInitializePowerUpsController);
+    Match3BoardGameLogic::Instance()->OnStartGame.Add(this,
+                                                      &QP_BoostersController::HandleOnInitializePowerUpsController);
 }
 
 void QP_BoostersController::Clean() {
     if (!Match3BoardGameLogic::IsInstanceValid()) return;
-    Match3BoardGameLogic::Instance()->OnStartGame.Remove(
-        this, &QP_BoostersController::HandleOnInitializePowerUpsController);
+    Match3BoardGameLogic::Instance()->OnStartGame.Remove(this,
+                                                         &QP_BoostersController::HandleOnInitializePowerUpsController);
 }
 
 // The first start only: a level that begins again has had its boosters.
 void QP_BoostersController::HandleOnInitializePowerUpsController() {
-    Match3BoardGameLogic::Instance()->OnStartGame.Remove(
-        this, &QP_BoostersController::HandleOnInitializePowerUpsController);
+    Match3BoardGameLogic::Instance()->OnStartGame.Remove(this,
+                                                         &QP_BoostersController::HandleOnInitializePowerUpsController);
     const auto& chosen = PellwynBlackboard::Instance()->boostersToExecuteInGame;
     if (!chosen.empty()) Engine::StartRoutine(this, ExecuteAndConsumeBoosters(chosen));
 }

@@ -5,8 +5,8 @@
 #include "core/UseFramework.h"
 #include "elements/FinalPartyController.h"
 
-// The game's bonus: the moves that were left rain down ever faster. When the player skips it, what it would have set off is
-// counted instead.
+// The game's bonus: the moves that were left rain down ever faster. When the player skips it, what it would have set
+// off is counted instead.
 class QP_FinalPartyController : public FinalPartyController {
 public:
     Engine::Event<const std::map<TileType, int>&> OnSkipFreeFallCountCoins;

@@ -34,7 +34,11 @@ void QP_StrikingPowerUp::Clean() {
 
 void QP_StrikingPowerUp::Execute(Engine::Action finishCallback) {
     OnFinishCallback = std::move(finishCallback);
-    if (!viewGO || !tileToDestroy) return;
+    if (!viewGO) {
+        DestroySelectedTile();
+        HandleOnFinishHitAnimation();
+        return;
+    }
     SoundManager::Play(SoundEvents::POWER_UP_HAMMER);
     Engine::Vector3 place = tileToDestroy->Host()->Position();
     place.z = viewGO->Position().z;

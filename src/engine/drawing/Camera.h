@@ -48,6 +48,10 @@ public:
     Area ViewportRectangle() const { return rectangle; }
     void SetViewportRectangle(Area value) { rectangle = value; }
 
+    // Whether things with a collider are targets for the pointer, and hide what lies behind them from it.
+    bool CollidersCatchPointer() const { return collidersCatchPointer; }
+    void SetCollidersCatchPointer(bool value) { collidersCatchPointer = value; }
+
     bool ClearScreen() const { return clearScreen; }  // fills its rectangle with the background first
     void SetClearScreen(bool value) { clearScreen = value; }
     Colour Background() const { return background; }
@@ -90,6 +94,7 @@ private:
     float nearPlane = 0.1f;
     float farPlane = 1000;
     Area rectangle{{0, 0}, {1, 1}};
+    bool collidersCatchPointer = true;
     bool clearScreen = true;
     Colour background{0, 0, 0, 1};
     TransparencySortMode sortMode = TransparencySortMode::Default;
@@ -98,7 +103,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(Camera, (Component), (), (),
                          (depth, layers, orthographic, orthographicSize, fieldOfView, aspect, nearPlane, farPlane,
-                          rectangle, clearScreen, background, sortMode, sortAxis, targetTexture))
+                          rectangle, collidersCatchPointer, clearScreen, background, sortMode, sortAxis, targetTexture))
 };
 
 // All enabled cameras, in order of their depth; first those that others may show. Called by the window.

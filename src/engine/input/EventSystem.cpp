@@ -79,6 +79,7 @@ SceneObject* EventSystem::TargetAt(Vector2 screen) {
     const std::vector<Camera*> cameras = CamerasAt(screen);
     for (const Camera* camera : cameras) {
         float distance = 0;
+        if (!camera->CollidersCatchPointer()) continue;
         if (Collider* collider = ColliderAt(*camera, screen, distance)) {
             Candidate candidate{collider->Host(), camera->Depth(), {}};
             candidate.place.sortingLayer = std::max(0, SortingLayerIndex("Default"));
