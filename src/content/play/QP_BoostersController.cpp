@@ -5,11 +5,18 @@
 #include "board/StabilityChecker.h"
 #include "elements/PowerUpsController.h"
 #include "engine/Register.h"
+#include "engine/Time.h"
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
 #include "services/state/PellwynBlackboard.h"
 
 REGISTER_CLASS(QP_BoostersController)
+
+namespace {
+
+constexpr float TimeToShowBoard = 1.5f;
+
+}  // namespace
 
 PowerUpsController* QP_BoostersController::PowerUpsController() {
     if (!powerUpsController && ControllerManager::IsInstanceValid()) {
@@ -34,6 +41,7 @@ void QP_BoostersController::Clean() {
 void QP_BoostersController::HandleOnInitializePowerUpsController() {
     Match3BoardGameLogic::Instance()->OnStartGame.Remove(this,
                                                          &QP_BoostersController::HandleOnInitializePowerUpsController);
+    startTime = Engine::Time::Now();
     const auto& chosen = PellwynBlackboard::Instance()->boostersToExecuteInGame;
     if (!chosen.empty()) Engine::StartRoutine(this, ExecuteAndConsumeBoosters(chosen));
 }
@@ -41,6 +49,7 @@ void QP_BoostersController::HandleOnInitializePowerUpsController() {
 Engine::Routine QP_BoostersController::ExecuteAndConsumeBoosters(std::vector<PowerupType> boosterIdsToExecute) {
     co_await Engine::Until([this] { return throwLock.IsUnlocked() && StabilityChecker::Instance()->IsStable(); });
     AbstractTileInput::Instance()->DisableInput();
+    co_await Engine::Seconds(startTime + TimeToShowBoard - Engine::Time::Now());
     for (const PowerupType type : boosterIdsToExecute) {
         const std::string id = Engine::NameOf(type);
         const Engine::Ref<AbstractPowerUp> booster = PowerUpsController()->SelectPowerUp(id, false);
