@@ -177,7 +177,7 @@ bool ClipBinding::Bind(Track& track, SceneObject& object, std::string_view name)
             if (!track.member && name == "alpha") {
                 // Pictures and texts have theirs in their colour.
                 track.member = FindMember(info, "colour");
-                track.axis = 3;
+                if (track.member) track.axis = 3;
             }
             if (!track.member) continue;
             track.component = component;

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/Graphic.h"
+
+// Darkens the screen, but for what the frames beside it show, and keeps touches away from the dark.
+class HighlightShade : public Engine::Graphic {
+public:
+    bool IsHit(Engine::Vector2 local) const override;
+
+protected:
+    void DrawInto(Engine::DrawList& list, const Engine::Area& area, Engine::Colour shown) override;
+
+private:
+    // What is framed, in its own space.
+    std::vector<Engine::Area> Holes() const;
+
+    BOOST_DESCRIBE_CLASS(HighlightShade, (Engine::Graphic), (), (), ())
+};

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/UseFramework.h"
+#include "engine/Component.h"
+#include "engine/Register.h"
+
+class DialogManagerSelector;
+class PellwynTutorialManager;
+
+// One step of a level's tutorial: something is shown and said, and the player does one thing.
+class PellwynTutorialBase : public Engine::Component {
+public:
+    enum class HighlightType { BoardPiece, SceneComponentRef };
+    BOOST_DESCRIBE_NESTED_ENUM(HighlightType, BoardPiece, SceneComponentRef)
+
+    // A cell of the current board.
+    struct BoardPieceRef {
+        Engine::Vector2 pos{0, 0};  // column, row
+
+        Match3BoardPiece* Piece() const;
+        Engine::SceneObject* gameObject() const;
+
+        BOOST_DESCRIBE_CLASS(BoardPieceRef, (), (pos), (), ())
+    };
+
+    struct HighlightItem {
+        HighlightType type = HighlightType::BoardPiece;
+        BoardPieceRef boardPiece;
+        std::string sceneRef;  // a unique id
+
+        Engine::SceneObject* GetItem() const;
+
+        BOOST_DESCRIBE_CLASS(HighlightItem, (), (type, boardPiece, sceneRef), (), ())
+    };
+
+    bool showHighlightEffect = true;
+    std::vector<HighlightItem> highlightObjects;
+    Engine::Vector3 messagePosition{0, 0, 0};
+    std::string messageKey;  // says nothing without one
+    float nextTutorialDelay = 1;
+
+    void GoBase(PellwynTutorialManager* manager, Engine::Action onDone);
+    // Frames the target. Only when it takes touches do they go through the frame.
+    DialogManagerSelector* Highlight(PellwynTutorialManager* manager, Engine::SceneObject* target, bool raycastTarget,
+                                     const Engine::SceneObject* alternateHighlightEffect = nullptr);
+    // The hand that shows what to do.
+    void SetArrowIndicator(Engine::SceneObject* target, const std::string& clipName, float angle);
+
+    void OnDestroy() override;
+
+protected:
+    // Calls back when the player has done it.
+    virtual void Go(PellwynTutorialManager* manager, Engine::Action onDone) = 0;
+
+    std::vector<Engine::Ref<Engine::SceneObject>> effectsObjs;
+    Engine::Ref<Engine::SceneObject> moveArrow;
+
+private:
+    void End(PellwynTutorialManager* manager, const Engine::Action& onDone);
+    void RemoveMarks();
+    void ReleaseInput();
+
+    bool holdsInput = false;  // in the pause after it
+
+    BOOST_DESCRIBE_CLASS(PellwynTutorialBase, (Engine::Component),
+                         (showHighlightEffect, highlightObjects, messagePosition, messageKey, nextTutorialDelay), (),
+                         ())
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <vector>
+
+#include "core/UseFramework.h"
+#include "engine/Event.h"
+#include "services/SceneSingleton.h"
+
+class DialogManagerSelector;
+class PellwynTutorialBase;
+class QP_BoostersController;
+class QP_HintsController;
+
+// Leads through a level's tutorial: the steps that stand on its object, one after the other. Boosters and hints wait
+// until it is over.
+class PellwynTutorialManager : public SceneSingleton<PellwynTutorialManager> {
+public:
+    static Engine::Event<int> OnStartAnyAction;  // its number, from 1
+    static Engine::Event<> OnFinishAllActions;
+
+    std::vector<Engine::Ref<PellwynTutorialBase>> actions;
+    int actionIdx = 0;  // how many were started
+    Engine::Ref<Engine::SceneObject> dialogManagerSelectorPrefab;
+    Engine::Ref<Engine::SceneObject> highlightEffect;
+    Engine::Ref<QP_HintsController> hintsController;
+    Engine::Ref<QP_BoostersController> boostersController;
+
+    // All that tutorials bring onto the screen; none when the scene has nothing of the kind.
+    static Engine::SceneObject* TutorialRoot();
+    void ExecuteNextAction();
+
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+private:
+    void HandleOnStartGame();
+    void HoldInput(bool hold);
+
+    bool holdsInput = false;
+
+    BOOST_DESCRIBE_CLASS(PellwynTutorialManager, (SceneSingleton<PellwynTutorialManager>), (), (), ())
+};

@@ -1,0 +1,179 @@
+#include "flow/tutorials/PellwynTutorialSteps.h"
+
+#include <algorithm>
+
+#include "board/BoardData.h"
+#include "board/Match3BoardGameLogic.h"
+#include "board/StabilityChecker.h"
+#include "content/play/QP_StrikingPowerUps.h"
+#include "content/tiles/QP_SpecialTiles.h"
+#include "elements/Match3BoardPiece.h"
+#include "elements/PowerUpsController.h"
+#include "engine/Log.h"
+#include "engine/Scene.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Text.h"
+#include "flow/dialogs/DialogManagerSelector.h"
+#include "flow/popups/PopupManager.h"
+#include "flow/scenes/GamePowerupButton.h"
+#include "flow/tutorials/PellwynTutorialPanel.h"
+#include "matching/ControllerManager.h"
+#include "matching/TileSwitchInput.h"
+#include "services/CorvidGestureRecognizer.h"
+
+REGISTER_ENUM(PellwynTutorialMovePiece::SwipeDirection, .As("PellwynTutorialMovePiece+SwipeDirection"))
+REGISTER_CLASS(PellwynTutorialJustTap)
+REGISTER_CLASS(PellwynTutorialDobleTap)
+REGISTER_CLASS(PellwynTutorialMovePiece)
+REGISTER_CLASS(PellwynTutorialTapButton)
+REGISTER_CLASS(PellwynTutorialUseHammerPowerUp)
+REGISTER_CLASS(PellwynTutorialSetButterflyObjective)
+
+namespace {
+
+bool WasPressedOn(const Match3BoardPiece* cell, const Engine::Pointer& pointer) {
+    const auto* input = dynamic_cast<const TileSwitchInput*>(AbstractTileInput::Instance());
+    return input && cell && input->GetBoardPieceAt({pointer->pressPosition.x, pointer->pressPosition.y, 0}) == cell;
+}
+
+}  // namespace
+
+// Something to read.
+
+void PellwynTutorialJustTap::Go(PellwynTutorialManager*, Engine::Action done) {
+    if (auto* panel = Engine::FindFirst<PellwynTutorialPanel>()) panel->continueText->Host()->SetActive(true);
+    onDone = std::move(done);
+}
+
+void PellwynTutorialJustTap::OnUpdate() {
+    const auto* popups = PopupManager::Instance();
+    if (!onDone || !Engine::Input::PointerPressed() || (popups && popups->IsShowingPopups())) return;
+    std::exchange(onDone, {})();
+}
+
+// Two taps.
+
+void PellwynTutorialDobleTap::Go(PellwynTutorialManager* manager, Engine::Action onDone) {
+    Engine::SceneObject* cell = pieceToDobleTap.gameObject();
+    auto* frame = Highlight(manager, cell, true);
+    if (!frame) return onDone();
+    SetArrowIndicator(cell, "MovetileIndicatorDoubleTap", 0);
+    frame->onClick.Add(this, [this, onDone, clicks = 0](const Engine::Pointer& pointer) mutable {
+        if (!WasPressedOn(pieceToDobleTap.Piece(), pointer)) return;
+        CorvidGestureRecognizer::Instance()->OnPointerDown(pointer);
+        CorvidGestureRecognizer::Instance()->OnPointerClick(pointer);
+        if (++clicks == 2) onDone();
+    });
+}
+
+// One swipe.
+
+TileMoveDirection PellwynTutorialMovePiece::Direction() const {
+    switch (swipeDirection) {
+        case SwipeDirection::Up: return TileMoveDirection::Top;
+        case SwipeDirection::Left: return TileMoveDirection::Left;
+        case SwipeDirection::Down: return TileMoveDirection::Bottom;
+        case SwipeDirection::Right: return TileMoveDirection::Right;
+    }
+    return TileMoveDirection::Count;
+}
+
+PellwynTutorialBase::BoardPieceRef PellwynTutorialMovePiece::GetPieceToMoveDestination() const {
+    const BoardCoord step = Match3BoardGameLogic::tilesMoveDirections[int(Direction())];
+    return {pieceToMove.pos + Engine::Vector2(step.col, step.row)};
+}
+
+void PellwynTutorialMovePiece::Go(PellwynTutorialManager* manager, Engine::Action onDone) {
+    pieceToMoveDestination = GetPieceToMoveDestination();
+    auto* frame = Highlight(manager, pieceToMove.gameObject(), true);
+    if (!frame || !Highlight(manager, pieceToMoveDestination.gameObject(), true)) return onDone();
+    // The hand comes from the side of the tile that is to be moved.
+    const float angles[] = {0, 270, 180, 90};
+    SetArrowIndicator(pieceToMoveDestination.gameObject(), "MovetileIndicator", angles[int(Direction())]);
+    frame->onBeginDrag.Add(this, [this, onDone](const Engine::Pointer& pointer) {
+        if (!WasPressedOn(pieceToMove.Piece(), pointer)) return;
+        if (TileSwitchInput::GetTileMoveDirection(pointer->delta) != Direction()) return;
+        // While tiles still fall the board might refuse it, and the player would have learned nothing.
+        if (!StabilityChecker::Instance()->IsStable()) return;
+        CorvidGestureRecognizer::Instance()->OnBeginDrag(pointer);
+        onDone();
+    });
+}
+
+// A button.
+
+void PellwynTutorialTapButton::Go(PellwynTutorialManager* manager, Engine::Action onDone) {
+    Engine::SceneObject* target = button.GetItem();
+    auto* frame = Highlight(manager, target, true, alternteHighlightEffect.Readable());
+    if (!frame) return onDone();
+    SetArrowIndicator(target, "MovetileIndicatorTap", 0);
+    if (const auto* tool = target->Get<GamePowerupButton>(); tool && tool->Powerup()) {
+        tool->Powerup()->SetAmount(tool->Powerup()->Amount() + 1);
+    }
+    frame->onClick.Add(this, [this, frame, onDone](const Engine::Pointer& pointer) {
+        if (button.type == HighlightType::BoardPiece && !WasPressedOn(button.boardPiece.Piece(), pointer)) return;
+        CorvidGestureRecognizer::Instance()->OnPointerClick(pointer);
+        Engine::Deliver<Engine::PointerUpHandler>(frame->Target(), pointer);
+        onDone();
+    });
+}
+
+// The hammer.
+
+void PellwynTutorialUseHammerPowerUp::Go(PellwynTutorialManager*, Engine::Action done) {
+    const auto target = std::ranges::find(highlightObjects, HighlightType::BoardPiece, &HighlightItem::type);
+    if (target == highlightObjects.end()) {
+        Engine::Log::Error("Select the tutorial piece");
+        return done();
+    }
+    auto* powerUps = ControllerManager::Instance()->GetController<PowerUpsController>();
+    hammer = powerUps ? powerUps->GetActivePowerUp<QP_PowerUp_Hammer>("Hammer") : nullptr;
+    // The player may have put it back.
+    if (!hammer) return done();
+    SetArrowIndicator(target->GetItem(), "MovetileIndicatorTap", 0);
+    hammer->forcedTarget = target->boardPiece.Piece();
+    onDone = std::move(done);
+    powerUps->OnPowerUpUsed.Add(this, &PellwynTutorialUseHammerPowerUp::OnOnPowerUpUsed);
+    AbstractTileInput::OnTapGestureRecognized.Add(this, &PellwynTutorialUseHammerPowerUp::OnTapGestureRecognized);
+}
+
+// The hammer takes only the first cell that was tapped, though it refuses all but one.
+void PellwynTutorialUseHammerPowerUp::OnTapGestureRecognized(const Engine::Pointer&) {
+    if (hammer) hammer->selectedBoardPiece = nullptr;
+}
+
+void PellwynTutorialUseHammerPowerUp::OnOnPowerUpUsed(const std::string& powerupId) {
+    if (AbstractPowerUp::PowerUpIdToType(powerupId) != PowerupType::Hammer) {
+        if (hammer) hammer->selectedBoardPiece = nullptr;
+        return;
+    }
+    Unsubscribe();
+    std::exchange(onDone, {})();
+}
+
+void PellwynTutorialUseHammerPowerUp::Unsubscribe() {
+    AbstractTileInput::OnTapGestureRecognized.Remove(this, &PellwynTutorialUseHammerPowerUp::OnTapGestureRecognized);
+    auto* controllers = ControllerManager::IsInstanceValid() ? ControllerManager::Instance() : nullptr;
+    if (auto* powerUps = controllers ? controllers->GetController<PowerUpsController>() : nullptr) {
+        powerUps->OnPowerUpUsed.Remove(this, &PellwynTutorialUseHammerPowerUp::OnOnPowerUpUsed);
+    }
+}
+
+void PellwynTutorialUseHammerPowerUp::OnDestroy() {
+    Unsubscribe();
+    PellwynTutorialBase::OnDestroy();
+}
+
+// The butterfly.
+
+void PellwynTutorialSetButterflyObjective::Go(PellwynTutorialManager*, Engine::Action onDone) {
+    BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    const TileList butterflies = board->GetTilesByTileType(TileType::SPECIAL_AIRPLANE);
+    DefaultTile* first = butterflies.empty() ? nullptr : static_cast<DefaultTile*>(butterflies.front());
+    if (!first || !Engine::As<QP_ObjectiveDestroyerTile>(first)) {
+        Engine::Log::Error("[PellwynTutorialSetButterflyObjective] SPECIAL_AIRPLANE tile not found");
+    } else if (!board->At(rowToGo, colToGo)) {
+        Engine::Log::Error("[PellwynTutorialSetButterflyObjective] Target board piece null");
+    }
+    onDone();
+}
