@@ -20,7 +20,7 @@ REGISTER_CLASS(DialogManager::BallonAndText, .As("DialogManager+BallonAndText"))
 namespace {
 
 constexpr const char* DialogIn = "DialogIn";
-constexpr std::size_t TutorialBalloon = 1;
+
 constexpr float TimeToHide = 0.2f;
 
 Engine::Ref<DialogManager> instance;
@@ -53,8 +53,8 @@ void DialogManager::Setup(Engine::Action onComplete) {
     skipButton->SetActive(false);
     MonoBehaviorExtensions::DoOnNextFrame(this, [this, onComplete] {
         SetEnabled(true);
-        balloon = balloons[TutorialBalloon].balloon;
-        text = balloons[TutorialBalloon].text;
+        balloon = balloons.back().balloon;
+        text = balloons.back().text;
         balloon->Host()->SetActive(true);
         onComplete();
     });
@@ -88,7 +88,8 @@ void DialogManager::OnUpdate() {
 void DialogManager::OnTextFinished() {
     text->SetVisibleCharacters(-1);
     OnPhraseTextEnded();
-    if (skipButton->ActiveSelf()) return;
+    // A tap anywhere leads on only when there is nothing to be tapped.
+    if (skipButton->ActiveSelf() || selector->Target()) return;
     MonoBehaviorExtensions::DoAfterSeconds(this, tapToContinueDelay, [this] { tapToContinue->SetActive(true); });
 }
 
@@ -135,7 +136,7 @@ void DialogManager::Selector_OnSelectorAdjusted() {
 }
 
 void DialogManager::SetTutorialPosition(Engine::Vector2 position, bool showArrow) {
-    Engine::SceneObject* place = balloons[TutorialBalloon].balloon->Host();
+    Engine::SceneObject* place = balloons.back().balloon->Host();
     place->SetLocalPosition({position.x, position.y, place->LocalPosition().z});
     if (selector->tutorialArrow) selector->tutorialArrow->SetActive(showArrow);
 }

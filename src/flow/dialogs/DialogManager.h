@@ -69,7 +69,7 @@ private:
     Engine::Ref<DialogBG> bg;
     Engine::Ref<Engine::SceneObject> skipButton;
     Engine::Ref<Engine::SceneObject> tapToContinue;
-    std::vector<BallonAndText> balloons;  // of dialogs, of tutorials
+    std::vector<BallonAndText> balloons;  // the last is that of the tutorials
     float textStartDelay = 1;
     float textSpeed = 1;  // letters a second
     float tapToContinueDelay = 0.5f;

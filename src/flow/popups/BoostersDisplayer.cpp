@@ -5,6 +5,7 @@
 #include "board/ConfigurationSets.h"
 #include "elements/AbstractPowerUp.h"
 #include "engine/Format.h"
+#include "engine/Scene.h"
 #include "engine/Settings.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -29,6 +30,7 @@ void BoostersDisplayerItem::Refresh(bool selected) {
     Engine::SceneObject* shown = !IsUnlocked() ? lockedContent : selected ? selectedContent : unlockedContent;
     for (const auto& content : {lockedContent, unlockedContent, selectedContent}) content->SetActive(content == shown);
     if (auto* button = GetInChildren<Engine::Button>()) button->SetInteractable(IsUnlocked());
+    for (const auto& text : {unlockedContentPUText, unlockedContentNoPUText}) text->Host()->SetActive(false);
     if (!IsUnlocked()) return;
 
     const auto* set = Gemvale::Core::Data::PowerUpsSet::Instance();
@@ -37,15 +39,13 @@ void BoostersDisplayerItem::Refresh(bool selected) {
     const Engine::SceneObject* icon = TransformExtensions::FindRecursively(shown, "Booster_Icon");
     if (auto* image = icon ? icon->Get<Engine::Image>() : nullptr) image->SetSprite(booster->icon);
     const int amount = booster->Amount();
-    unlockedContentPUText->Host()->SetActive(amount > 0);
-    unlockedContentNoPUText->Host()->SetActive(amount <= 0);
+    (amount > 0 ? unlockedContentPUText : unlockedContentNoPUText)->Host()->SetActive(true);
     if (amount > 0) unlockedContentPUText->SetContent(std::to_string(amount));
 }
 
 void BoostersDisplayer::OnStart() {
     for (int i = 0; i < Host()->ChildCount(); i++) {
-        Engine::SceneObject* view =
-            GameObjectExtensions2::InstantiateOnParent(boosterItemPrefab.Readable(), Host()->Child(i));
+        Engine::SceneObject* view = Engine::Instantiate(boosterItemPrefab, Host()->Child(i));
         view->SetName("BoosterItem");
         auto* item = view->Get<BoostersDisplayerItem>();
         boosterItems.push_back(item);

@@ -12,6 +12,7 @@
 #include "engine/animation/StateMachine.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesSystem.h"
+#include "flow/popups/BoostersDisplayer.h"
 #include "flow/popups/PopupManager.h"
 #include "flow/uikit/ObjectiveDisplayer.h"
 #include "levelio/LevelGameObjectSerializer.h"
@@ -106,5 +107,14 @@ void LevelInfoPopup::OnStart() {
 
 void LevelInfoPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
     if (buttonTag == "close") Close(onClose);
-    if (buttonTag == "play") Close(onPlay);
+    if (buttonTag == "play") {
+        if (boostersDisplayer) {
+            PellwynBlackboard::Instance()->boostersToExecuteInGame = boostersDisplayer->GetSelectedBoosters();
+        }
+        Close(onPlay);
+    }
+    const std::string_view booster = BoostersDisplayerItem::POPUP_BUTTON_ID;
+    if (boostersDisplayer && buttonTag.starts_with(booster)) {
+        boostersDisplayer->SelectItem(std::atoi(buttonTag.c_str() + booster.size()));
+    }
 }

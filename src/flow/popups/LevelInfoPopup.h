@@ -7,6 +7,7 @@ namespace Engine {
 class StateMachine;
 class Text;
 }  // namespace Engine
+class BoostersDisplayer;
 
 // Opens a level: its number and goals, and the button that plays it. After a lost level it offers another try.
 class LevelInfoPopup : public PellwynPopup {
@@ -27,11 +28,13 @@ private:
     Engine::Ref<Engine::SceneObject> goNormalLives;
     Engine::Ref<Engine::SceneObject> goInfiniteLives;
     Engine::Ref<Engine::StateMachine> baloonAnimator;
+    Engine::Ref<BoostersDisplayer> boostersDisplayer;
     Engine::Ref<Gemvale::Core::Data::BoardData> levelData;
     Engine::Action onPlay;
     Engine::Action onClose;
     bool fromGame = false;
 
     BOOST_DESCRIBE_CLASS(LevelInfoPopup, (PellwynPopup), (), (),
-                         (goTextPlay, goTextRetry, goCharacter, goNormalLives, goInfiniteLives, baloonAnimator))
+                         (goTextPlay, goTextRetry, goCharacter, goNormalLives, goInfiniteLives, baloonAnimator,
+                          boostersDisplayer))
 };
