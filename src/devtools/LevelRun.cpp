@@ -16,6 +16,7 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
+#include "flow/tutorials/PellwynTutorialManager.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/state/PellwynBlackboard.h"
 
@@ -106,6 +107,10 @@ Engine::Routine LevelRun::Play() {
         co_return;
     }
     if (AbstractLoseCondition* limit = logic->CurrentLoseCondition()) limit->OnNewMove.Add(this, [this] { movesMade++; });
+    if (asked.autoplay || !asked.moves.empty()) {
+        // It would wait for a player's finger.
+        if (auto* tutorial = PellwynTutorialManager::Instance()) Engine::DestroyNow(tutorial->Host());
+    }
     if (asked.autoplay) Host()->AddComponent<Match3IAPlayer>();
     if (!asked.moves.empty()) co_await Engine::Seconds{1};  // the tiles are still popping up
     for (const Move& move : asked.moves) {

@@ -16,6 +16,7 @@
 #include "flow/popups/PopupManager.h"
 #include "flow/scenes/GameCongratulationPanel.h"
 #include "flow/scenes/GameFSM.h"
+#include "flow/tutorials/PellwynTutorialManager.h"
 #include "flow/uikit/ObjectiveDisplayer.h"
 #include "flow/uikit/UIButtonClick.h"
 #include "matching/AbstractTileInput.h"
@@ -36,6 +37,8 @@ protected:
         Engine::Game::Frames(2);
         game = GameFSM::Instance();
         logic = Match3BoardGameLogic::Instance();
+        // It would ask for moves of its own.
+        if (auto* tutorial = PellwynTutorialManager::Instance()) Engine::DestroyNow(tutorial->Host());
     }
     void Play(int level) {
         Open(level);

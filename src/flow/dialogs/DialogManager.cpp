@@ -116,9 +116,8 @@ void DialogManager::OnSelectorClicked(const Engine::Pointer& pointer) {
 bool DialogManager::SendOnPointerUpFirstChild(Engine::SceneObject* object, const Engine::Pointer& pointer) {
     if (!object) return false;
     if (Engine::Deliver<Engine::PointerUpHandler>(object, pointer)) return true;
-    return std::ranges::any_of(std::vector(object->Children()), [&](Engine::SceneObject* child) {
-        return SendOnPointerUpFirstChild(child, pointer);
-    });
+    return std::ranges::any_of(std::vector(object->Children()),
+                               [&](Engine::SceneObject* child) { return SendOnPointerUpFirstChild(child, pointer); });
 }
 
 // The arrow stands above what lies in the lower half of the screen, and below the rest.

@@ -36,8 +36,8 @@ public:
         BOOST_DESCRIBE_CLASS(BallonAndText, (), (balloon, text), (), ())
     };
 
-    Engine::Event<> OnPhraseTextEnded;        // all of it can be read
-    Engine::Event<bool> OnPhraseDisplayed;    // it has ended; whether it was skipped
+    Engine::Event<> OnPhraseTextEnded;      // all of it can be read
+    Engine::Event<bool> OnPhraseDisplayed;  // it has ended; whether it was skipped
 
     // The scene's, also while it is hidden. None, and an error, in a scene without one.
     static DialogManager* Instance();

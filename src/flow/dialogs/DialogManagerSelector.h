@@ -48,9 +48,9 @@ private:
     Engine::Ref<Engine::Camera> cam;  // draws the frame
     Engine::Ref<Engine::SceneObject> target;
     bool ignoreClicks = false;
-    bool dragDone = false;                             // since the last press
+    bool dragDone = false;                            // since the last press
     Engine::Ref<Engine::SceneObject> dragablecamera;  // the map's: it moves also when a drag begins on the frame
-    Engine::Pointer cameraDrag;                        // the one that it follows
+    Engine::Pointer cameraDrag;                       // the one that it follows
 
     BOOST_DESCRIBE_CLASS(DialogManagerSelector, (Engine::Component), (recursiveBounds, tutorialArrow), (),
                          (target, ignoreClicks))

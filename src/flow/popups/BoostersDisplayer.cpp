@@ -65,7 +65,8 @@ void BoostersDisplayer::SelectItem(int index) {
     if (item->IsSelected()) return item->Refresh(false);
     AbstractPowerUp* booster = boosters[index].Readable();
     if (booster->Amount() > 0) return item->Refresh(true);
-    PowerupPurchasePopup::Show(booster, {item, [item] { item->Refresh(true); }}, {item, [item] { item->Refresh(false); }});
+    PowerupPurchasePopup::Show(booster, {item, [item] { item->Refresh(true); }},
+                               {item, [item] { item->Refresh(false); }});
 }
 
 std::vector<PowerupType> BoostersDisplayer::GetSelectedBoosters() const {
@@ -96,9 +97,8 @@ void BoostersTuto::CheckBoostersTutorial() {
     dialog->SetTutorialPosition(tutorialBalloonPos, false);
     const std::string words = LocalizationManager::Instance()->GetText(Engine::Format("BOOSTER_{0}_TUTORIAL", type));
     dialog->Setup([dialog, words, flag, node = nodes[place]] {
-        dialog->ShowPhrase(words, node, false, [dialog, flag](bool) {
-            dialog->Hide([flag] { Engine::Settings::SetInt(flag, 1); });
-        });
+        dialog->ShowPhrase(words, node, false,
+                           [dialog, flag](bool) { dialog->Hide([flag] { Engine::Settings::SetInt(flag, 1); }); });
     });
 }
 

@@ -76,14 +76,14 @@ void LevelInfoPopup::ReportOpened() const {
     Savegame& savegame = PellwynBlackboard::Instance()->savegame;
     const auto context = savegame.CurrentGameContext();
     const std::string tutorial = Engine::Format("Levels/Tutorials/Tutorial_Level_{0}", savegame.GetNextLevel());
-    Analytics::LogEvent("missionOpened",
-                        {{"context", Engine::NameOf(context)},
-                         {"missionName", Analytics::NextLevelAnalyticsName()},
-                         {"realMissionName", Analytics::NextRealLevelAnalyticsName()},
-                         {"feature", "tbd"},
-                         {"winCondition", winCondition ? winCondition->GetLevelType(levelData->LoseCondition()) : ""},
-                         {"isTutorial", context == Savegame::GameContext::NormalProgression &&
-                                            Engine::Resources::Exists(tutorial)}});
+    Analytics::LogEvent(
+        "missionOpened",
+        {{"context", Engine::NameOf(context)},
+         {"missionName", Analytics::NextLevelAnalyticsName()},
+         {"realMissionName", Analytics::NextRealLevelAnalyticsName()},
+         {"feature", "tbd"},
+         {"winCondition", winCondition ? winCondition->GetLevelType(levelData->LoseCondition()) : ""},
+         {"isTutorial", context == Savegame::GameContext::NormalProgression && Engine::Resources::Exists(tutorial)}});
 }
 
 void LevelInfoPopup::OnStart() {

@@ -56,27 +56,17 @@ void PellwynTutorialManager::OnStart() {
     dialogManagerSelectorPrefab = overlay->GetInChildren<DialogManagerSelector>(true)->Host();
     dialogManagerSelectorPrefab->SetActive(false);
     Match3BoardGameLogic::Instance()->OnStartGame.Add(this, &PellwynTutorialManager::HandleOnStartGame);
+    // A swipe before the first step would change the tiles that it is about.
+    AbstractTileInput::Instance()->InputFilter = [](auto...) { return false; };
 }
 
 void PellwynTutorialManager::HandleOnStartGame() {
     Match3BoardGameLogic::Instance()->OnStartGame.Remove(this, &PellwynTutorialManager::HandleOnStartGame);
     if (hintsController) hintsController->blockHintLock.Lock();
-    // A swipe before the first step would change the tiles that it is about.
-    HoldInput(true);
     MonoBehaviorExtensions::DoAfterSeconds(this, TimeToFirstStep, [this] {
-        HoldInput(false);
+        AbstractTileInput::Instance()->InputFilter = {};
         ExecuteNextAction();
     });
-}
-
-void PellwynTutorialManager::HoldInput(bool hold) {
-    if (holdsInput == hold || !AbstractTileInput::IsInstanceValid()) return;
-    holdsInput = hold;
-    if (hold) {
-        AbstractTileInput::Instance()->DisableInput();
-    } else {
-        AbstractTileInput::Instance()->EnableInput();
-    }
 }
 
 void PellwynTutorialManager::ExecuteNextAction() {
@@ -94,7 +84,7 @@ void PellwynTutorialManager::ExecuteNextAction() {
 
 void PellwynTutorialManager::OnUpdate() {
     const auto* logic = Match3BoardGameLogic::Instance();
-    if (logic->IsLevelWon() || (actionIdx > 0 && logic->IsGameOver())) {
+    if (logic->IsLevelWon() || (logic->IsReady() && logic->IsGameOver())) {
         Engine::Destroy(Host());
         return;
     }
@@ -110,5 +100,5 @@ void PellwynTutorialManager::OnDestroy() {
     if (Engine::SceneObject* root = TutorialRoot()) root->SetActive(false);
     if (hintsController) hintsController->blockHintLock.Unlock();
     if (boostersController) boostersController->throwLock.Unlock();
-    HoldInput(false);
+    if (AbstractTileInput::IsInstanceValid()) AbstractTileInput::Instance()->InputFilter = {};
 }

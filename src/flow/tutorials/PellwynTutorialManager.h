@@ -35,9 +35,6 @@ public:
 
 private:
     void HandleOnStartGame();
-    void HoldInput(bool hold);
-
-    bool holdsInput = false;
 
     BOOST_DESCRIBE_CLASS(PellwynTutorialManager, (SceneSingleton<PellwynTutorialManager>), (), (), ())
 };

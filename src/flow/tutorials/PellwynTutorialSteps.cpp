@@ -17,6 +17,7 @@
 #include "flow/popups/PopupManager.h"
 #include "flow/scenes/GamePowerupButton.h"
 #include "flow/tutorials/PellwynTutorialPanel.h"
+#include "flow/uikit/UIButtonClick.h"
 #include "matching/ControllerManager.h"
 #include "matching/TileSwitchInput.h"
 #include "services/CorvidGestureRecognizer.h"
@@ -70,10 +71,14 @@ void PellwynTutorialDobleTap::Go(PellwynTutorialManager* manager, Engine::Action
 
 TileMoveDirection PellwynTutorialMovePiece::Direction() const {
     switch (swipeDirection) {
-        case SwipeDirection::Up: return TileMoveDirection::Top;
-        case SwipeDirection::Left: return TileMoveDirection::Left;
-        case SwipeDirection::Down: return TileMoveDirection::Bottom;
-        case SwipeDirection::Right: return TileMoveDirection::Right;
+        case SwipeDirection::Up:
+            return TileMoveDirection::Top;
+        case SwipeDirection::Left:
+            return TileMoveDirection::Left;
+        case SwipeDirection::Down:
+            return TileMoveDirection::Bottom;
+        case SwipeDirection::Right:
+            return TileMoveDirection::Right;
     }
     return TileMoveDirection::Count;
 }
@@ -113,8 +118,17 @@ void PellwynTutorialTapButton::Go(PellwynTutorialManager* manager, Engine::Actio
     frame->onClick.Add(this, [this, frame, onDone](const Engine::Pointer& pointer) {
         if (button.type == HighlightType::BoardPiece && !WasPressedOn(button.boardPiece.Piece(), pointer)) return;
         CorvidGestureRecognizer::Instance()->OnPointerClick(pointer);
+        // Buttons tell of a click a moment later, and the pause after this step would keep tools from being taken.
+        auto* click = frame->Target()->Get<UIButtonClick>();
+        if (click) {
+            click->onClick.RemoveAll(this);
+            click->onClick.Add(this, [this, click, onDone](const std::string&, UIButtonClick*) {
+                click->onClick.RemoveAll(this);
+                onDone();
+            });
+        }
         Engine::Deliver<Engine::PointerUpHandler>(frame->Target(), pointer);
-        onDone();
+        if (!click) onDone();
     });
 }
 

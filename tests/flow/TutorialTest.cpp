@@ -1,0 +1,232 @@
+#include "board/AbstractLoseCondition.h"
+#include "board/BoardData.h"
+#include "board/ConfigurationSets.h"
+#include "board/Match3BoardGameLogic.h"
+#include "content/play/QP_BoostersController.h"
+#include "content/play/QP_HintsController.h"
+#include "elements/AbstractPowerUp.h"
+#include "elements/Match3BoardPiece.h"
+#include "engine/Random.h"
+#include "engine/Scene.h"
+#include "engine/drawing/Camera.h"
+#include "engine/input/Input.h"
+#include "flow/dialogs/DialogManager.h"
+#include "flow/economy/PowerupPurchasePopup.h"
+#include "flow/popups/BoostersDisplayer.h"
+#include "flow/popups/LevelInfoPopup.h"
+#include "flow/popups/PopupManager.h"
+#include "flow/scenes/GameFSM.h"
+#include "flow/tutorials/PellwynTutorialManager.h"
+#include "flow/tutorials/PellwynTutorialSteps.h"
+#include "matching/AbstractTileInput.h"
+#include "matching/ControllerManager.h"
+#include "services/ServicesTest.h"
+#include "services/state/PellwynBlackboard.h"
+
+// Tutorials as a player meets them: only the pointer is used.
+class TutorialTest : public ServicesTest {
+protected:
+    static Savegame& Player() { return PellwynBlackboard::Instance()->savegame; }
+    static bool Wait(float seconds, const std::function<bool()>& isOver) {
+        for (int frame = 0; frame < int(seconds * 60) && !isOver(); frame++) Engine::Game::Frames(1);
+        return isOver();
+    }
+
+    // Up to the first step.
+    void Open(int level) {
+        Engine::Random::Seed(1);
+        Player().SetNextLevel(level);
+        Engine::LoadScene("Game");
+        Engine::Game::Frames(2);
+        ASSERT_TRUE(Tutorial());
+        ASSERT_TRUE(Wait(8, [] { return Tutorial()->actionIdx == 1; }));
+        Engine::Game::Frames(2);
+    }
+    static PellwynTutorialManager* Tutorial() { return PellwynTutorialManager::Instance(); }
+    static PellwynTutorialBase* Step() { return Tutorial()->actions[Tutorial()->actionIdx - 1]; }
+    static int MovesLeft() { return Match3BoardGameLogic::Instance()->CurrentLoseCondition()->GetLoseCondLeft(); }
+
+    static Engine::Vector2 PlaceOf(const Engine::SceneObject* object) {
+        const Engine::Camera* camera = Engine::MainCamera();
+        if (object->Get<Match3BoardPiece>()) camera = Engine::FindByTag("GameCamera")->Get<Engine::Camera>();
+        return Engine::Vector2(camera->WorldToScreen(object->Position()));
+    }
+    static Engine::SceneObject* Cell(int row, int column) {
+        return Match3BoardGameLogic::Instance()->CurrentBoardData()->At(row, column)->Host();
+    }
+    static void Tap(const Engine::SceneObject* object) {
+        Engine::Input::SimulateTap(PlaceOf(object));
+        Engine::Game::Frames(20);
+    }
+    static void Swipe(const Engine::SceneObject* from, const Engine::SceneObject* to) {
+        const Engine::Vector2 begin = PlaceOf(from);
+        const Engine::Vector2 way = PlaceOf(to) - begin;
+        Engine::Input::SimulatePress(begin);
+        Engine::Game::Frames(1);
+        for (int i = 1; i <= 5; i++) {
+            Engine::Input::SimulateMove(begin + way * (float(i) / 5));
+            Engine::Game::Frames(1);
+        }
+        Engine::Input::SimulateRelease(begin + way);
+        Engine::Game::Frames(20);
+    }
+    // What the hand shows.
+    static void DoAsShown(PellwynTutorialBase* step) {
+        if (auto* move = dynamic_cast<PellwynTutorialMovePiece*>(step)) {
+            Swipe(move->pieceToMove.gameObject(), move->pieceToMoveDestination.gameObject());
+        } else if (auto* twice = dynamic_cast<PellwynTutorialDobleTap*>(step)) {
+            Tap(twice->pieceToDobleTap.gameObject());
+            Tap(twice->pieceToDobleTap.gameObject());
+        } else if (auto* button = dynamic_cast<PellwynTutorialTapButton*>(step)) {
+            Tap(button->button.GetItem());
+        } else {
+            Tap(step->highlightObjects.front().GetItem());
+        }
+    }
+};
+
+TEST_F(TutorialTest, TheFirstLevelTakesOnlyTheShownSwipe) {
+    std::vector<int> told;
+    bool finished = false;
+    PellwynTutorialManager::OnStartAnyAction.Add(PellwynBlackboard::Instance(),
+                                                 [&](int step) { told.push_back(step); });
+    PellwynTutorialManager::OnFinishAllActions.Add(PellwynBlackboard::Instance(), [&] { finished = true; });
+    Open(1);
+    const auto& hints = ControllerManager::Instance()->GetController<QP_HintsController>()->blockHintLock;
+    const auto& boosters = ControllerManager::Instance()->GetController<QP_BoostersController>()->throwLock;
+    EXPECT_FALSE(hints.IsUnlocked());
+    EXPECT_FALSE(boosters.IsUnlocked());
+
+    const int moves = MovesLeft();
+    auto* step = dynamic_cast<PellwynTutorialMovePiece*>(Step());
+    ASSERT_TRUE(step);
+    const Engine::SceneObject* tile = step->pieceToMove.gameObject();
+    const Engine::SceneObject* destination = step->pieceToMoveDestination.gameObject();
+    Swipe(tile, Cell(3, 5));        // another way
+    Swipe(destination, tile);       // from the other frame
+    Swipe(Cell(5, 1), Cell(5, 2));  // in the dark
+    Tap(tile);
+    EXPECT_EQ(Step(), step);
+    EXPECT_EQ(MovesLeft(), moves);
+
+    Swipe(tile, destination);
+    EXPECT_EQ(MovesLeft(), moves - 1);
+    ASSERT_TRUE(Wait(5, [] { return Tutorial()->actionIdx == 2; }));
+    EXPECT_FALSE(hints.IsUnlocked());
+    Tap(Cell(0, 0));
+    ASSERT_TRUE(Wait(3, [] { return !Tutorial(); }));
+    EXPECT_EQ(told, (std::vector{1, 2}));
+    EXPECT_TRUE(finished);
+    EXPECT_TRUE(hints.IsUnlocked());
+    EXPECT_TRUE(boosters.IsUnlocked());
+    EXPECT_TRUE(AbstractTileInput::Instance()->IsEnabled());
+    EXPECT_FALSE(GameFSM::Instance()->tutorialsHighlight->ActiveInHierarchy());
+}
+
+TEST_F(TutorialTest, WhoDoesAsShownGetsThroughEveryTutorial) {
+    for (int level = 1; level <= 30; level++) {
+        const std::string number = std::to_string(level);
+        if (!Engine::LoadTemplate("Levels/Tutorials/Tutorial_Level_" + number)) continue;
+        if (!Engine::Resources::Exists("Levels/Level_" + number)) continue;
+        SCOPED_TRACE(level);
+        Open(level);
+        for (int i = 0; Tutorial(); i++) {
+            ASSERT_LT(i, 10);
+            const int step = Tutorial()->actionIdx;
+            const int moves = MovesLeft();
+            const bool isMove =
+                dynamic_cast<PellwynTutorialMovePiece*>(Step()) || dynamic_cast<PellwynTutorialDobleTap*>(Step());
+            DoAsShown(Step());
+            ASSERT_TRUE(Wait(6, [step] { return !Tutorial() || Tutorial()->actionIdx > step; })) << "step " << step;
+            EXPECT_EQ(MovesLeft(), moves - isMove) << "step " << step;
+            Engine::Game::Frames(10);
+        }
+    }
+    EXPECT_EQ(log.Errors(), 0);
+}
+
+TEST_F(TutorialTest, APopupHidesItAndTheEndOfTheLevelEndsIt) {
+    Open(2);
+    Engine::Input::SimulateKey(Engine::Key::Escape);
+    Engine::Game::Frames(40);
+    Popup* pause = PopupManager::Instance()->FrontPopup();
+    ASSERT_TRUE(pause);
+    EXPECT_FALSE(PellwynTutorialManager::TutorialRoot()->GetInChildren<Engine::Camera>()->Enabled());
+    pause->OnPopupPanelButtonClick("close");
+    Engine::Game::Frames(60);
+    EXPECT_TRUE(PellwynTutorialManager::TutorialRoot()->GetInChildren<Engine::Camera>()->Enabled());
+
+    Match3BoardGameLogic::Instance()->SetIsLevelWon(true);
+    Engine::Game::Frames(3);
+    EXPECT_FALSE(Tutorial());
+}
+
+// The places of the boosters in the popup that opens a level.
+class BoosterSlotsTest : public TutorialTest {
+protected:
+    void Open(int level) {
+        Player().SetNextLevel(level);
+        Engine::LoadScene("Map");
+        Engine::Game::Frames(3);
+        popup = LevelInfoPopup::Show(false, {}, {});
+        Engine::Game::Frames(60);
+        slots = popup->GetInChildren<BoostersDisplayer>();
+    }
+    static void SetStock(PowerupType type, int amount) {
+        PowerUpsSet::Instance()->GetPrefabByPowerUpType(type)->SetAmount(amount);
+    }
+    void TapSlot(int place) {
+        Tap(slots->Host()->Child(place));
+        Engine::Game::Frames(60);
+    }
+
+    LevelInfoPopup* popup = nullptr;
+    BoostersDisplayer* slots = nullptr;
+};
+
+TEST_F(BoosterSlotsTest, LockedOnesDoNothingAndEmptyOnesAreForSale) {
+    SetStock(PowerupType::ExtraRockets, 2);
+    SetStock(PowerupType::ExtraBombs, 0);
+    Player().coins = 10000;
+    Open(12);  // the third comes later
+    TapSlot(2);
+    EXPECT_EQ(PopupManager::Instance()->FrontPopup(), popup);
+    EXPECT_TRUE(slots->GetSelectedBoosters().empty());
+
+    TapSlot(0);
+    EXPECT_EQ(slots->GetSelectedBoosters(), std::vector{PowerupType::ExtraRockets});
+    TapSlot(0);
+    EXPECT_TRUE(slots->GetSelectedBoosters().empty());
+    TapSlot(0);
+
+    for (const char* answer : {"close", "purchase"}) {
+        TapSlot(1);
+        Popup* offer = PopupManager::Instance()->FrontPopup();
+        ASSERT_TRUE(dynamic_cast<PowerupPurchasePopup*>(offer));
+        EXPECT_EQ(slots->GetSelectedBoosters().size(), 1u);
+        offer->OnPopupPanelButtonClick(answer);
+        Engine::Game::Frames(60);
+    }
+    const std::vector both{PowerupType::ExtraRockets, PowerupType::ExtraBombs};
+    EXPECT_EQ(slots->GetSelectedBoosters(), both);
+    EXPECT_EQ(PowerUpsSet::Instance()->GetPrefabByPowerUpType(PowerupType::ExtraRockets)->Amount(), 2)
+        << "they are paid when the level starts";
+    popup->OnPopupPanelButtonClick("play");
+    EXPECT_EQ(PellwynBlackboard::Instance()->boostersToExecuteInGame, both);
+}
+
+TEST_F(BoosterSlotsTest, ANewBoosterIsIntroducedOnce) {
+    SetStock(PowerupType::ExtraRockets, 2);
+    for (const bool isNew : {true, false}) {
+        Open(7);
+        const auto* dialog = DialogManager::Instance();
+        EXPECT_EQ(dialog->Host()->ActiveSelf(), isNew);
+        if (!isNew) continue;
+        ASSERT_TRUE(Wait(10, [dialog] { return dialog->DoneWriting(); }));
+        TapSlot(1);
+        EXPECT_TRUE(dialog->Host()->ActiveSelf()) << "only what it points at leads on";
+        TapSlot(0);
+        EXPECT_FALSE(dialog->Host()->ActiveSelf());
+        EXPECT_EQ(slots->GetSelectedBoosters(), std::vector{PowerupType::ExtraRockets}) << "the tap also reached it";
+    }
+}
