@@ -56,6 +56,7 @@ protected:
     static int& Stock(PowerupType type) { return PellwynBlackboard::Instance()->savegame.powerUps[type].amount; }
 
     TemporaryFolder data;
+    int gone = 0;
     Engine::Ref<QP_PowerUpsController> tools;
     Engine::Ref<QP_HintsController> hints;
     Engine::Ref<Engine::Camera> camera;
@@ -84,7 +85,6 @@ TEST_F(PlayTest, TheHammerFallsOnTheTileThatATutorialWants) {
 TEST_F(PlayTest, AToolSpreadsFromItsTileAndTheBoardFillsUp) {
     options.spawners = true;
     Play("R G B Y\nG R Y B\nB Y G R\nY B R G");
-    int gone = 0;
     Match3BoardElement::OnAnyElementDestroyed.Add(logic, [&](Match3BoardElement*) { gone++; });
     tools->SelectPowerUp("Cross", true);
     Tap(1, 1);

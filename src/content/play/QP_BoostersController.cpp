@@ -14,7 +14,7 @@ REGISTER_CLASS(QP_BoostersController)
 
 namespace {
 
-constexpr float TimeToShowBoard = 1.5f;
+constexpr float TimeToShowBoard = 1.1f;
 
 }  // namespace
 
