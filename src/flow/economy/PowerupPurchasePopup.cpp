@@ -6,11 +6,10 @@
 #include "engine/Format.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
-#include "engine/drawing/Sprite.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/Reward.h"
 #include "flow/economy/StorePopup.h"
+#include "flow/popups/BoostersDisplayer.h"
 #include "flow/popups/PopupManager.h"
 #include "services/outside/Analytics.h"
 #include "services/state/LocalizationManager.h"
@@ -36,7 +35,7 @@ void PowerupPurchasePopup::OnStart() {
     if (amountLabel) amountLabel->SetContent(Engine::Format("x{0}", powerup->PurchaseAmount()));
     if (costLabel) costLabel->SetContent(std::to_string(powerup->PurchaseCost()));
     if (description) description->SetContent(powerup->Description());
-    if (icon) icon->SetSprite(powerup->icon);
+    if (auto* viewer = GetInChildren<PUAndBoostersViewer>()) viewer->SetPowerUp(powerup);
     if (coinsUI && Engine::ActiveScene()->Name() == "Map") coinsUI->SetActive(false);
 }
 

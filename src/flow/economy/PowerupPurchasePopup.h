@@ -4,7 +4,6 @@
 #include "flow/popups/PellwynPopup.h"
 
 namespace Engine {
-class Image;
 class Text;
 }  // namespace Engine
 
@@ -24,12 +23,11 @@ private:
     Engine::Ref<Engine::Text> amountLabel;
     Engine::Ref<Engine::Text> costLabel;
     Engine::Ref<Engine::Text> description;
-    Engine::Ref<Engine::Image> icon;
     Engine::Ref<Engine::SceneObject> coinsUI;  // the map shows its own
     Engine::Action onPurchase;
     Engine::Action onClose;
     Engine::Ref<Gemvale::Core::PowerUps::AbstractPowerUp> powerup;
 
     BOOST_DESCRIBE_CLASS(PowerupPurchasePopup, (PellwynPopup), (), (),
-                         (titleLabel, amountLabel, costLabel, description, icon, coinsUI))
+                         (titleLabel, amountLabel, costLabel, description, coinsUI))
 };

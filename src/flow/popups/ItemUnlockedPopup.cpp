@@ -3,9 +3,8 @@
 #include "elements/AbstractPowerUp.h"
 #include "engine/Format.h"
 #include "engine/Register.h"
-#include "engine/drawing/Sprite.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "flow/popups/BoostersDisplayer.h"
 #include "flow/popups/PopupManager.h"
 #include "services/state/LocalizationManager.h"
 
@@ -26,7 +25,7 @@ void ItemUnlockedPopup::OnStart() {
     };
     if (titleText) titleText->SetContent(text("POWERUP_{0}_UNLOCK_TITLE"));
     if (descriptionText) descriptionText->SetContent(text("POWERUP_{0}_UNLOCK_MESSAGE"));
-    if (icon) icon->SetSprite(powerup->icon);
+    if (auto* viewer = GetInChildren<PUAndBoostersViewer>()) viewer->SetPowerUp(powerup);
 }
 
 void ItemUnlockedPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {

@@ -4,7 +4,6 @@
 #include "flow/popups/Popup.h"
 
 namespace Engine {
-class Image;
 class Text;
 }  // namespace Engine
 
@@ -21,7 +20,6 @@ private:
     Engine::Action onClose;
     Engine::Ref<Engine::Text> titleText;
     Engine::Ref<Engine::Text> descriptionText;
-    Engine::Ref<Engine::Image> icon;
 
-    BOOST_DESCRIBE_CLASS(ItemUnlockedPopup, (Popup), (), (), (titleText, descriptionText, icon))
+    BOOST_DESCRIBE_CLASS(ItemUnlockedPopup, (Popup), (), (), (titleText, descriptionText))
 };
