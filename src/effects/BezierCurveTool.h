@@ -8,10 +8,10 @@
 // angle, at a fraction of the distance; absolute angles count from the world's right instead.
 namespace BezierCurveTool {
 
-std::vector<Engine::Vector3> GetBezierCurvePoints(int steps, Engine::Vector3 startPoint, float firstControlPointDistance,
-                                                  float firstControlPointAngle, float secondControlPointDistance,
-                                                  float secondControlPointAngle, Engine::Vector3 endPoint,
-                                                  bool absoluteAngleFirstControlPoint,
+std::vector<Engine::Vector3> GetBezierCurvePoints(int steps, Engine::Vector3 startPoint,
+                                                  float firstControlPointDistance, float firstControlPointAngle,
+                                                  float secondControlPointDistance, float secondControlPointAngle,
+                                                  Engine::Vector3 endPoint, bool absoluteAngleFirstControlPoint,
                                                   bool absoluteAngleSecondControlPoint);
 Engine::Vector3 CalculateControlPoint(Engine::Vector3 startPoint, Engine::Vector3 endPoint, float angle, float distance,
                                       bool isSecondControlPoint, bool absoluteAngle);

@@ -12,7 +12,7 @@
 #include "services/PellwynTools.h"
 #include "services/sound/SoundManager.h"
 
-#define REGISTER_NODE(NAME)          \
+#define REGISTER_NODE(NAME)           \
     REGISTER_CLASS(NAME##_EffectNode) \
     REGISTER_CLASS(NAME##_EffectNode::NAME##_Config, .As(#NAME "_Config"))
 

@@ -141,8 +141,8 @@ public:
         Engine::Vector3 localPosition{0, 0, 0};
         Engine::Ref<Engine::SceneObject> parent;
 
-        BOOST_DESCRIBE_CLASS(InstantiateGO_Config, (), (gameObjectToInstantiate, onEffectItem, localPosition, parent), (),
-                             ())
+        BOOST_DESCRIBE_CLASS(InstantiateGO_Config, (), (gameObjectToInstantiate, onEffectItem, localPosition, parent),
+                             (), ())
     } config;
 
     void Execute(Engine::SceneObject* effectItem, Engine::Action onStart, Engine::Action onFinish) override;

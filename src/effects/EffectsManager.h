@@ -5,8 +5,8 @@
 #include "core/Persistent.h"
 #include "effects/EffectNode.h"
 
-// An authored effect in three acts, of which the first and the last may be missing. The game's flights derive from it and
-// tell their steps where to go before they play.
+// An authored effect in three acts, of which the first and the last may be missing. The game's flights derive from it
+// and tell their steps where to go before they play.
 class AnimationEffect : public Engine::Component {
 public:
     Engine::Ref<EffectNode> startEffectNode;
@@ -20,8 +20,8 @@ public:
     BOOST_DESCRIBE_CLASS(AnimationEffect, (Engine::Component), (startEffectNode, mainEffectNode, endEffectNode), (), ())
 };
 
-// Plays authored effects on objects. Each run has a pivot of its own, which takes over the object's pose, so that effects
-// count from a neutral place. What a scene takes away with it ends without a call.
+// Plays authored effects on objects. Each run has a pivot of its own, which takes over the object's pose, so that
+// effects count from a neutral place. What a scene takes away with it ends without a call.
 class EffectsManager : public Gemvale::Core::Utils::PersistentSingleton<EffectsManager> {
 public:
     // Takes over both the effect, made by the caller, and the item: they are gone when it has ended.

@@ -16,6 +16,7 @@
 #include "flow/popups/PopupManager.h"
 #include "flow/scenes/GameCongratulationPanel.h"
 #include "flow/scenes/GameFSM.h"
+#include "flow/scenes/GamePowerupButton.h"
 #include "flow/tutorials/PellwynTutorialManager.h"
 #include "flow/uikit/ObjectiveDisplayer.h"
 #include "flow/uikit/UIButtonClick.h"
@@ -103,7 +104,8 @@ TEST_F(LevelTest, ItOpensWithItsGoalsAndThenTakesASwipe) {
     const auto move = Moves()->GetFirstPossibleMatch();
     const Engine::Camera* camera = Engine::FindByTag("GameCamera")->Get<Engine::Camera>();
     const Match3BoardPiece* from = move->tile->BoardPiece();
-    const Match3BoardPiece* to = logic->CurrentBoardData()->At(from->BoardPosition() + Match3BoardGameLogic::tilesMoveDirections[int(move->tileMovement)]);
+    const Match3BoardPiece* to = logic->CurrentBoardData()->At(
+        from->BoardPosition() + Match3BoardGameLogic::tilesMoveDirections[int(move->tileMovement)]);
     const Engine::Vector2 begin(camera->WorldToScreen(from->Host()->Position()));
     const Engine::Vector2 end(camera->WorldToScreen(to->Host()->Position()));
     const int left = logic->CurrentLoseCondition()->GetLoseCondLeft();
@@ -208,6 +210,36 @@ TEST_F(LevelTest, LeavingIsFreeBeforeTheFirstMove) {
         ASSERT_TRUE(Wait(10, [] { return Engine::ActiveScene()->Name() == "Map"; }));
         Wait(5, [] { return !SceneLoader::IsLoading(); });
     }
+}
+
+TEST_F(LevelTest, AToolIsTakenFromTheStockWhenItHasWorked) {
+    WriteContent("Levels/Level_40.json", Engine::Load<Engine::TextAsset>("Levels/Level_2")->text);
+    const auto& stock = Player().powerUps[Savegame::PowerupType::Hammer].amount = 3;
+    Play(40);
+    Engine::Game::Frames(60);
+    GamePowerupButton* hammer = nullptr;
+    for (auto* tool : game->gameUI->GetAllInChildren<GamePowerupButton>()) {
+        if (tool->powerupType == Savegame::PowerupType::Hammer) hammer = tool;
+    }
+    ASSERT_TRUE(hammer);
+    const auto press = [&] {
+        UIButtonClick::onAnyButtonClick("Hammer", hammer->Get<UIButtonClick>());
+        Engine::Game::Frames(40);
+    };
+    press();
+    EXPECT_TRUE(hammer->IsUsingPowerup());
+    press();
+    EXPECT_FALSE(hammer->IsUsingPowerup()) << "a second press puts it back";
+    EXPECT_EQ(stock, 3);
+
+    press();
+    const Engine::Ref<DefaultTile> tile = logic->CurrentBoardData()->At(3, 3)->Tile();
+    const Engine::Camera* camera = Engine::FindByTag("GameCamera")->Get<Engine::Camera>();
+    Engine::Input::SimulateTap(Engine::Vector2(camera->WorldToScreen(tile->WorldPosition())));
+    EXPECT_TRUE(Wait(5, [&] { return !tile && !hammer->IsUsingPowerup(); }));
+    Engine::Game::Frames(120);
+    EXPECT_EQ(stock, 2);
+    EXPECT_TRUE(game->livesDestroyer->destroyLifeOnPause()) << "from now on leaving costs a life";
 }
 
 TEST_F(LevelTest, CoinsFlyInAFewSteps) {

@@ -46,7 +46,8 @@ void WinCondition_AnimationEffect::PlayAnimationEffect(EffectsManager* owner, En
         node->config.animationClip = specificAnimationClip;
         break;
     }
-    if (auto* made = FirstIn<InstantiateGO_EffectNode>(mainEffectNode)) made->config.parent = objectiveDisplayerTransform;
+    if (auto* made = FirstIn<InstantiateGO_EffectNode>(mainEffectNode))
+        made->config.parent = objectiveDisplayerTransform;
     if (auto* speed = FirstIn<SetSpeedBased_EffectNode>(startEffectNode)) {
         speed->config.finalPosition = objectiveDisplayerPosition;
     }
@@ -84,7 +85,8 @@ void ColorAccumulator_AnimationEffect::PlayAnimationEffect(EffectsManager* owner
     if (auto* speed = FirstIn<SetSpeedBased_EffectNode>(startEffectNode); speed && !flyFinalPositions.empty()) {
         speed->config.finalPosition = flyFinalPositions.front();
     }
-    if (auto* turn = FirstIn<Rotate_EffectNode>(mainEffectNode)) turn->config.toEulerRotation = firstRotationEulerAngles;
+    if (auto* turn = FirstIn<Rotate_EffectNode>(mainEffectNode))
+        turn->config.toEulerRotation = firstRotationEulerAngles;
     if (auto* shadow = FirstIn<FlyWithShadow_EffectNode>(mainEffectNode)) shadow->config.shadowSprite = shadowSprite;
     if (auto* made = FirstIn<InstantiateGO_EffectNode>(mainEffectNode)) made->config.parent = colorAccumulatorTransform;
     if (auto* flight = FirstIn<FlyPath_EffectNode>(mainEffectNode)) flight->config.finalPositions = flyFinalPositions;

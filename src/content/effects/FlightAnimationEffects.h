@@ -9,8 +9,8 @@ class Clip;
 class Sprite;
 }  // namespace Engine
 
-// What has been collected flies to where it counts. Each flight is a copy of its template, whose steps are told here where
-// to go.
+// What has been collected flies to where it counts. Each flight is a copy of its template, whose steps are told here
+// where to go.
 
 // To its item in the display of goals.
 class WinCondition_AnimationEffect : public AnimationEffect {

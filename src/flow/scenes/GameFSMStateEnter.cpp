@@ -43,12 +43,11 @@ void GameFSMStateEnter::Enter() {
 
     game->objectivePanel->GetInChildren<ObjectiveDisplayer>(true)->SetWinCondition(logic->GetWinCondition());
     SoundManager::Play(SoundEvents::GAME_INTRO);
-    game->objectivePanel->Get<UIAnimations>()->PlayShowAnimation({game, [this, logic] {
-                                                                      logic->OnShowBoard.Add(
-                                                                          fsm, this,
-                                                                          &GameFSMStateEnter::HandleOnShowBoard);
-                                                                      logic->StartGame();
-                                                                  }});
+    game->objectivePanel->Get<UIAnimations>()->PlayShowAnimation(
+        {game, [this, logic] {
+             logic->OnShowBoard.Add(fsm, this, &GameFSMStateEnter::HandleOnShowBoard);
+             logic->StartGame();
+         }});
     game->gameUI->GetInChildren<ObjectiveDisplayer>(true)->SetWinCondition(logic->GetWinCondition());
     game->pauseButton = TransformExtensions::FindRecursively(game->gameUI, "BtnPause");
     if (isProgression && level == 1) game->pauseButton->SetActive(false);

@@ -99,7 +99,7 @@ void GameFSMStateLose::ShowRetryIfPossible(float delay) {
 }
 
 void GameFSMStateLose::ShowRetry() {
-    LevelInfoPopup::Show(true, [] { LeaveTo(GameFSMStateQuitExitType::Retry); },
-                         [] { LeaveTo(GameFSMStateQuitExitType::Map); });
+    LevelInfoPopup::Show(
+        true, [] { LeaveTo(GameFSMStateQuitExitType::Retry); }, [] { LeaveTo(GameFSMStateQuitExitType::Map); });
     if (Popup* front = PopupManager::Instance()->FrontPopup()) front->closeOnBackgroundClicked = false;
 }

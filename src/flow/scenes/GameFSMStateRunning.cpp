@@ -153,13 +153,13 @@ void GameFSMStateRunning::PressPowerup(GamePowerupButton* button) {
         return;
     }
     if (PopupManager::Instance()->IsShowingPopups()) return;
-    PowerupPurchasePopup::Show(
-        button->Powerup(),
-        {static_cast<FSM*>(fsm),
-         [this, button = Engine::Ref(button)] {
-             MonoBehaviorExtensions::DoAfterSeconds(fsm, TimeToStartBoughtPowerup, [button] { StartPowerup(button); });
-         }},
-        {});
+    PowerupPurchasePopup::Show(button->Powerup(),
+                               {static_cast<FSM*>(fsm),
+                                [this, button = Engine::Ref(button)] {
+                                    MonoBehaviorExtensions::DoAfterSeconds(fsm, TimeToStartBoughtPowerup,
+                                                                           [button] { StartPowerup(button); });
+                                }},
+                               {});
 }
 
 void GameFSMStateRunning::StartPowerup(Engine::Ref<GamePowerupButton> button) {
@@ -216,14 +216,14 @@ void GameFSMStateRunning::ShowObjectiveCompletedPanel(Engine::Action onDone) {
     SoundManager::Play(SoundEvents::MUSIC_SCENE_GAME_WIN);
     GameFSM* game = GameFSM::Instance();
     game->objectiveCompletedPanel->SetActive(true);
-    game->objectiveCompletedPanel->Get<UIAnimations>()->PlayShowAnimation({game, [this, game, onDone] {
-                                                                               if (freeFallStarted) {
-                                                                                   game->skipFreeFallBtn->SetActive(true);
-                                                                               }
-                                                                               game->objectiveCompletedPanel->SetActive(
-                                                                                   false);
-                                                                               onDone();
-                                                                           }});
+    game->objectiveCompletedPanel->Get<UIAnimations>()->PlayShowAnimation(
+        {game, [this, game, onDone] {
+             if (freeFallStarted) {
+                 game->skipFreeFallBtn->SetActive(true);
+             }
+             game->objectiveCompletedPanel->SetActive(false);
+             onDone();
+         }});
 }
 
 void GameFSMStateRunning::HandleOnFinalPartyStarted() {

@@ -18,11 +18,10 @@ void GameFSMStateWin::Enter() {
     game->HideBoardUI();
     congratsPanel = game->congratulationsPanel->Get<GameCongratulationPanel>();
     // Its button is deaf until it has come in.
-    congratsPanel->Initialize(totalLevelCompletedCoins, {game, [this] {
-                                                             UIButtonClick::onAnyButtonClick.Add(
-                                                                 fsm, this,
-                                                                 &GameFSMStateWin::UIButtonClick_onAnyButtonClick);
-                                                         }});
+    congratsPanel->Initialize(
+        totalLevelCompletedCoins,
+        {game,
+         [this] { UIButtonClick::onAnyButtonClick.Add(fsm, this, &GameFSMStateWin::UIButtonClick_onAnyButtonClick); }});
 }
 
 void GameFSMStateWin::Pay() {

@@ -63,6 +63,10 @@ void GamePowerupButton::OnDestroy() {
     }
 }
 
+AbstractPowerUp* GamePowerupButton::Powerup() const {
+    return powerup;
+}
+
 std::string GamePowerupButton::AmountString() const {
     const int amount = powerup->Amount();
     return amount > 0 ? std::to_string(amount) : "";

@@ -14,8 +14,8 @@ class Text;
 class ObjectiveDisplayerItem;
 class WinCondition_AnimationEffect;
 
-// Shows a level's goals, one in each of its children. What is collected flies from the board to its goal, which counts when
-// it arrives; the level ends only after that.
+// Shows a level's goals, one in each of its children. What is collected flies from the board to its goal, which counts
+// when it arrives; the level ends only after that.
 class ObjectiveDisplayer : public Engine::Component {
 public:
     std::vector<Engine::Ref<ObjectiveDisplayerItem>> objectives;
