@@ -3,7 +3,6 @@
 #include <charconv>
 #include <stdexcept>
 
-
 const char* CommandLine::Help() {
     return R"(vardenne: a match-3 game with a country hotel to restore
 
@@ -17,7 +16,7 @@ For test runs:
   --seed N              the same seed and the same input give the same game
   --seconds N           end after so much game time
   --screenshot FILE     write the last frame as a PNG picture; works without a window too
-  --level N             start directly in level N
+  --level N             start directly in level N, with a new player unless --data names one
   --autoplay            an automatic player plays the level
   --moves "4,2 Right; 3,3 Tap"   makes each move (row, column, direction) when the board is at rest
                         With --headless the program ends with the level, or when the board rests after the last move,
@@ -62,7 +61,8 @@ CommandLine CommandLine::Parse(const std::vector<std::string>& words) {
         } else if (option == "--size") {
             const std::string& size = next();
             const std::size_t cross = size.find('x');
-            if (cross == std::string::npos) throw std::invalid_argument("--size is written like 720x1280, not \"" + size + "\"");
+            if (cross == std::string::npos)
+                throw std::invalid_argument("--size is written like 720x1280, not \"" + size + "\"");
             line.width = Number<int>(option, size.substr(0, cross));
             line.height = Number<int>(option, size.substr(cross + 1));
             if (line.width < 100 || line.height < 100 || line.width > 8192 || line.height > 8192) {

@@ -1,5 +1,7 @@
 #include <chrono>
+#include <filesystem>
 #include <iostream>
+#include <memory>
 #include <random>
 
 #include "app/CommandLine.h"
@@ -22,6 +24,18 @@ namespace {
 
 using namespace Engine;
 
+// Of a run that starts in a level: the player's own progress is left alone, and doesn't change the level either.
+class TestPlayer {
+public:
+    TestPlayer() : folder((std::filesystem::temp_directory_path() / ("vardenne-" + Random::Guid())).string()) {
+        Files::SetDataFolder(folder);
+    }
+    ~TestPlayer() { Files::Delete(folder); }
+
+private:
+    std::string folder;
+};
+
 void Prepare(const CommandLine& line) {
     if (!line.data.empty()) Files::SetDataFolder(line.data);
     std::vector<std::string> folders = Resources::ShippedFolders();
@@ -29,8 +43,10 @@ void Prepare(const CommandLine& line) {
     Resources::SetFolders(folders);
     Random::Seed(line.seed ? *line.seed : std::random_device()());
     // Without a window the clock goes as fast as the game.
-    if (line.headless) Clock::Set(Clock::Utc());
-    else Audio::Start();
+    if (line.headless)
+        Clock::Set(Clock::Utc());
+    else
+        Audio::Start();
     Game::EngineSteps().services = [] {
         Clock::Advance(Time::RealDelta());
         Web::Pump();
@@ -68,7 +84,7 @@ void Begin(const CommandLine& line) {
     order.autoplay = line.autoplay;
     order.moves = LevelRun::ParseMoves(line.moves);
     order.endsWithLevel = line.headless && line.screenshot.empty();  // a picture may be of what follows
-    order.seed = line.seed.value_or(0);
+    order.seed = line.seed ? *line.seed : std::random_device()();
     LevelRun::Begin(order);
 }
 
@@ -97,6 +113,7 @@ int main(int count, char** words) {
             std::cout << CommandLine::Help();
             return 0;
         }
+        const auto testPlayer = line.level && line.data.empty() ? std::make_unique<TestPlayer>() : nullptr;
         Prepare(line);
         Play(line);
         Game::Pause(true);

@@ -1,21 +1,22 @@
 #include "devtools/LevelRun.h"
 
 #include <nlohmann/json.hpp>
+#include <sstream>
 #include <stdexcept>
 
 #include "board/BoardData.h"
 #include "board/CombinedWinCondition.h"
 #include "board/Match3BoardGameLogic.h"
+#include "board/Match3BoardRenderer.h"
 #include "board/MoveLoseCondition.h"
-#include "board/StabilityChecker.h"
 #include "devtools/Match3IAPlayer.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/Game.h"
 #include "engine/JsonText.h"
 #include "engine/Log.h"
+#include "engine/Random.h"
 #include "engine/Scene.h"
-#include "engine/Time.h"
 #include "flow/tutorials/PellwynTutorialManager.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/state/PellwynBlackboard.h"
@@ -25,11 +26,12 @@ REGISTER_CLASS(LevelRun)
 namespace {
 
 LevelRun::Order asked;
+Engine::Ref<LevelRun> run;
 std::string report;
 bool failed = false;
 
-// A level that neither moves nor ends for so long is stuck.
-constexpr float patience = 60;
+// A level in which nothing changes for so long is stuck.
+constexpr float Patience = 60;
 
 std::string Trimmed(const std::string& text) {
     const std::size_t begin = text.find_first_not_of(' ');
@@ -66,56 +68,70 @@ std::vector<LevelRun::Move> LevelRun::ParseMoves(const std::string& text) {
     return moves;
 }
 
-void LevelRun::Begin(const Order& what) {
-    asked = what;
+void LevelRun::Begin(const Order& order) {
+    asked = order;
     report.clear();
     failed = false;
     Engine::SceneObject* object = Engine::NewObject("LevelRun");
     Engine::KeepAcrossScenes(object);
-    object->AddComponent<LevelRun>();
+    run = object->AddComponent<LevelRun>();
     Engine::LoadScene("Game");
 }
 
-std::string LevelRun::Report() { return report; }
-bool LevelRun::HasFailed() { return failed; }
+std::string LevelRun::Report() {
+    return report.empty() && run ? run->Describe("open") : report;
+}
+bool LevelRun::HasFailed() {
+    return failed;
+}
 
 void LevelRun::OnCreate() {
     // Before the level's own objects are made: they ask which level comes next.
     PellwynBlackboard::Instance()->savegame.SetNextLevel(asked.level);
+    Match3BoardRenderer::OnBoardStartedSetup.Add(this, &LevelRun::Seed);
 }
 
 void LevelRun::OnStart() {
+    coinsBefore = PellwynBlackboard::Instance()->savegame.coins;
     Engine::StartRoutine(this, Play());
 }
 
-void LevelRun::OnUpdate() {}
+// Only now: for a new player, services have drawn numbers of their own before.
+void LevelRun::Seed(Match3BoardRenderer*) {
+    Match3BoardRenderer::OnBoardStartedSetup.Remove(this, &LevelRun::Seed);
+    Engine::Random::Seed(asked.seed);
+}
 
 Engine::Routine LevelRun::Play() {
-    co_await Engine::Until{[] { return Engine::FindFirst<Match3BoardGameLogic>() != nullptr; }};
     logic = Engine::FindFirst<Match3BoardGameLogic>();
-    logic->OnWinFinished.Add(this, &LevelRun::OnWon);
-    logic->OnLoseFinished.Add(this, &LevelRun::OnLost);
-    const double begun = Engine::Time::NowExact();
-    co_await Engine::Until{[this, begun] {
-        return (logic && logic->IsReady() && !logic->IsGameOver() && StabilityChecker::Instance()->IsStable()) ||
-               Engine::Time::NowExact() - begun > patience;
-    }};
-    if (!logic || !logic->CurrentBoardData()) {
-        Engine::Log::Error("Level " + std::to_string(asked.level) + " can't be played");
-        failed = true;
-        Finish("open");
+    if (!logic) {
+        Fail("can't be played");
         co_return;
     }
-    if (AbstractLoseCondition* limit = logic->CurrentLoseCondition()) limit->OnNewMove.Add(this, [this] { movesMade++; });
+    logic->OnChangeBoard.Add(this, &LevelRun::FollowLimit);
+    logic->OnGameOver.Add(this, &LevelRun::NoteWhatIsLeft);
+    logic->OnWinFinished.Add(this, &LevelRun::OnWon);
+    logic->OnLoseFinished.Add(this, &LevelRun::OnLost);
+    if (asked.endsWithLevel) Engine::StartRoutine(this, GiveUpWhenStuck());
+    co_await Engine::Until{[this] { return logic && logic->IsReady(); }};
     if (asked.autoplay || !asked.moves.empty()) {
         // It would wait for a player's finger.
         if (auto* tutorial = PellwynTutorialManager::Instance()) Engine::DestroyNow(tutorial->Host());
     }
-    if (asked.autoplay) Host()->AddComponent<Match3IAPlayer>();
-    if (!asked.moves.empty()) co_await Engine::Seconds{1};  // the tiles are still popping up
+    if (asked.autoplay) {
+        Host()->AddComponent<Match3IAPlayer>();
+    } else if (!asked.moves.empty()) {
+        co_await MakeMoves();
+    }
+}
+
+Engine::Routine LevelRun::MakeMoves() {
+    const Engine::Until atRest{[this] { return !logic || logic->IsGameOver() || logic->CanFinishBoard(); }};
+    co_await Engine::Seconds{1};  // the tiles are still popping up
     for (const Move& move : asked.moves) {
-        co_await Engine::Until{[] { return StabilityChecker::Instance()->IsStable(); }};
-        const Match3BoardPiece* cell = logic->CurrentBoardData()->At(move.cell.row, move.cell.col);
+        co_await atRest;
+        if (!logic || logic->IsGameOver()) co_return;
+        const Match3BoardPiece* cell = logic->CurrentBoardData()->At(move.cell);
         DefaultTile* tile = cell ? cell->Tile() : nullptr;
         if (tile && move.direction == TileMoveDirection::Count) {
             tile->RaiseEventTileTap();
@@ -124,17 +140,55 @@ Engine::Routine LevelRun::Play() {
         }
         co_await Engine::Seconds{0.1f};
     }
-    if (asked.moves.empty() || asked.autoplay) co_return;
-    co_await Engine::Until{[] { return StabilityChecker::Instance()->IsStable(); }};
-    co_await Engine::Seconds{0.5f};
-    if (!logic->IsGameOver()) Finish("open");
+    co_await atRest;
+    co_await Engine::Seconds{0.6f};  // a move that ends the level does so within this time
+    if (logic && !logic->IsGameOver()) Finish("open");
+}
+
+Engine::Routine LevelRun::GiveUpWhenStuck() {
+    std::string before;
+    for (float still = 0; still < Patience; still++) {
+        co_await Engine::Seconds{1};
+        std::string now = Describe("open");
+        if (now != before) still = 0;
+        before = std::move(now);
+    }
+    const bool isPlayed = logic && logic->CurrentBoardData();
+    Fail(isPlayed ? "is stuck\n" + logic->DumpLocks() : "can't be played");
+}
+
+// Each board may have a limit of its own.
+void LevelRun::FollowLimit(BoardData*, BoardData*) {
+    if (limit) limit->OnNewMove.Remove(this, &LevelRun::CountMove);
+    limit = logic->CurrentLoseCondition();
+    if (limit) limit->OnNewMove.Add(this, &LevelRun::CountMove);
+    NoteWhatIsLeft();
+}
+
+// A move beyond the last one is told too, and so is what the bonus phase takes.
+void LevelRun::CountMove() {
+    if (logic->IsGameOver()) return;
+    if (!Engine::As<MoveLoseCondition>(limit) || limit->GetLoseCondLeft() < movesLeft) movesMade++;
+    NoteWhatIsLeft();
+}
+
+void LevelRun::NoteWhatIsLeft() {
+    movesLeft = limit ? limit->GetLoseCondLeft() : 0;
 }
 
 // The player is paid in the same frame.
 void LevelRun::OnWon() {
     MonoBehaviorExtensions::DoOnNextFrame(this, [this] { Finish("won"); });
 }
-void LevelRun::OnLost() { Finish("lost"); }
+void LevelRun::OnLost() {
+    Finish("lost");
+}
+
+void LevelRun::Fail(const std::string& why) {
+    Engine::Log::Error("Level " + std::to_string(asked.level) + " " + why);
+    failed = true;
+    Finish("open");
+}
 
 void LevelRun::Finish(const std::string& result) {
     if (finished) return;
@@ -145,25 +199,21 @@ void LevelRun::Finish(const std::string& result) {
 
 std::string LevelRun::Describe(const std::string& result) const {
     Engine::Json json = {{"level", asked.level}, {"seed", asked.seed}, {"result", result}};
-    if (!logic || !logic->CurrentBoardData()) return Engine::WriteJson(json);
-    AbstractLoseCondition* limit = logic->CurrentLoseCondition();
-    json["movesLeft"] = limit ? limit->GetLoseCondLeft() : 0;
+    const BoardData* board = logic ? logic->CurrentBoardData() : nullptr;
+    if (!board) return Engine::WriteJson(json);
+    json["movesLeft"] = limit && !logic->IsGameOver() ? limit->GetLoseCondLeft() : movesLeft;
     json["moves"] = movesMade;
-    json["coins"] = PellwynBlackboard::Instance()->savegame.coins;
+    json["coins"] = PellwynBlackboard::Instance()->savegame.coins - coinsBefore;
     json["goals"] = Engine::Json::array();
     AddGoals(json["goals"], logic->GetWinCondition(), limit);
     json["board"] = Engine::Json::array();
+    std::istringstream picture(board->ToString());
+    for (std::string row; std::getline(picture, row);) json["board"].push_back(row);
     json["tiles"] = Engine::Json::array();
-    const BoardData* board = logic->CurrentBoardData();
-    const std::string picture = board->ToString();
-    for (std::size_t at = 0; at <= picture.size();) {
-        const std::size_t end = std::min(picture.find('\n', at), picture.size());
-        json["board"].push_back(picture.substr(at, end - at));
-        at = end + 1;
-    }
-    board->ApplyActionToAll([&](Match3BoardPiece* cell) {
+    const auto addTile = [&](const Match3BoardPiece* cell) {
         const DefaultTile* tile = cell ? cell->Tile() : nullptr;
         json["tiles"].push_back(tile ? Engine::NameOf(tile->TileType()) + " " + Engine::NameOf(tile->TileColor()) : "");
-    });
+    };
+    board->ApplyActionToAll(addTile, false);
     return Engine::WriteJson(json);
 }

@@ -1,0 +1,102 @@
+#include <benchmark/benchmark.h>
+
+#include <nlohmann/json.hpp>
+
+#include "board/BoardData.h"
+#include "board/LevelData.h"
+#include "board/Match3BoardGameLogic.h"
+#include "core/UseFramework.h"
+#include "elements/DefaultTile.h"
+#include "elements/Match3BoardPiece.h"
+#include "engine/Files.h"
+#include "engine/Game.h"
+#include "engine/JsonText.h"
+#include "engine/Random.h"
+#include "engine/Resources.h"
+#include "engine/Scene.h"
+#include "levelio/LevelGameObjectSerializer.h"
+#include "services/state/PellwynBlackboard.h"
+
+// What it costs to build a full board of 9 by 9 cells from its level file, and to play a cascade that moves all of it.
+// bench/matching.cpp measures the searches in between.
+namespace {
+
+constexpr int Size = 9;
+
+// The first level, made so large, and with a goal that nobody reaches.
+std::string LargeLevel() {
+    Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
+    Engine::Json level = Engine::ParseJson(*Engine::Files::ReadText(Engine::Resources::FileOf("Levels/Level_1.json")));
+    Engine::Json& board = level["bs"][0];
+    Engine::Json cells = Engine::Json::array();
+    for (int row = 0; row < Size; row++) {
+        for (int column = 0; column < Size; column++) {
+            const int sourceRow = row == 0 ? 0 : 1;  // only the top row has spawners
+            for (Engine::Json cell : board["bp"]) {
+                if (cell["r"] != sourceRow || cell["c"] != 0) continue;
+                cell["r"] = cell["gvi"] = row;
+                cell["c"] = column;
+                cells.push_back(cell);
+            }
+        }
+    }
+    board["bp"] = cells;
+    board["bs"]["r"] = board["bs"]["vr"] = board["bs"]["c"] = Size;
+    board["wc"]["min"] = 1'000'000;
+    return Engine::WriteJson(level);
+}
+
+void BuildLevel(benchmark::State& state) {
+    Engine::Game::ResetAll();
+    const std::string text = LargeLevel();
+    for (auto _ : state) {
+        Engine::SceneObject* level =
+            Gemvale::Serialization::LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromStringText(text);
+        level->Get<LevelData>()->InitComponent();
+        state.PauseTiming();
+        Engine::DestroyNow(level);
+        state.ResumeTiming();
+    }
+    Engine::Game::ResetAll();
+}
+BENCHMARK(BuildLevel)->Unit(benchmark::kMillisecond);
+
+// The lower three rows go at once: everything falls, new tiles come, and what they match goes too, until all is at
+// rest.
+void FullCascade(benchmark::State& state) {
+    Engine::Game::ResetAll();
+    const std::string content = "/tmp/vardenne-bench-" + Engine::Random::Guid();
+    Engine::Files::SetDataFolder(content + "/player");
+    Engine::Files::Write(content + "/Levels/Level_1.json", LargeLevel());
+    auto folders = Engine::Resources::ShippedFolders();
+    folders.insert(folders.begin(), content);
+    Engine::Resources::SetFolders(folders);
+    Engine::Random::Seed(1);
+    PellwynBlackboard::Instance()->savegame.SetNextLevel(1);
+    Engine::LoadScene("Game");
+    Engine::Game::Frames(2);
+    auto* logic = Match3BoardGameLogic::Instance();
+    const auto untilRest = [logic] {
+        int frames = 0;
+        for (; !logic->IsReady() || !logic->CanFinishBoard(); frames++) Engine::Game::Frames(1);
+        return frames;
+    };
+    untilRest();
+    const BoardData* board = logic->CurrentBoardData();
+    int frames = 0;
+    for (auto _ : state) {
+        for (int place = (Size - 3) * Size; place < Size * Size; place++) {
+            DefaultTile* tile = board->At(place / Size, place % Size)->Tile();
+            if (tile) tile->Destroy(logic, true, true);
+        }
+        frames += untilRest();
+    }
+    state.counters["frames"] = benchmark::Counter(frames, benchmark::Counter::kAvgIterations);
+    Engine::Game::ResetAll();
+    Engine::Files::Delete(content);
+}
+BENCHMARK(FullCascade)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+
+BENCHMARK_MAIN();

@@ -1,0 +1,76 @@
+// Levels that are played from the command line.
+#include "devtools/LevelRun.h"
+
+#include <gtest/gtest.h>
+
+#include <nlohmann/json.hpp>
+
+#include "board/Match3BoardGameLogic.h"
+#include "board/MoveLoseCondition.h"
+#include "engine/Game.h"
+#include "engine/JsonText.h"
+#include "engine/Log.h"
+#include "engine/Resources.h"
+#include "engine/TemporaryFolder.h"
+#include "engine/Time.h"
+
+namespace {
+
+class LevelRunTest : public testing::Test {
+protected:
+    void TearDown() override { Engine::Game::ResetAll(); }
+
+    // Until there is a report of its end.
+    std::string Play(LevelRun::Order order) {
+        Engine::Game::ResetAll();
+        Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
+        order.endsWithLevel = true;
+        LevelRun::Begin(order);
+        while (!Engine::Game::IsQuitting() && Engine::Time::NowExact() < 1000) Engine::Game::Frames(1);
+        return LevelRun::Report();
+    }
+
+    TemporaryFolder folder;
+    Engine::Log::Capture log;
+};
+
+TEST_F(LevelRunTest, TheSameSeedGivesTheSameLevelWhateverThePlayerHasDone) {
+    const std::string report = Play({.level = 1, .autoplay = true, .seed = 7});
+    EXPECT_EQ(Play({.level = 1, .autoplay = true, .seed = 7}), report);
+    EXPECT_NE(Play({.level = 1, .autoplay = true, .seed = 8}), report);
+    EXPECT_FALSE(LevelRun::HasFailed());
+
+    const Engine::Json json = Engine::ParseJson(report);
+    EXPECT_EQ(json["seed"], 7);
+    EXPECT_EQ(json["result"], "won");
+    EXPECT_EQ(json["goals"][0]["left"], 0);
+    EXPECT_GT(json["coins"], 0);
+    // What the bonus took away was left all the same, and wasn't played.
+    const auto* limit = Engine::As<MoveLoseCondition>(Match3BoardGameLogic::Instance()->CurrentLoseCondition());
+    ASSERT_TRUE(limit);
+    EXPECT_EQ(json["movesLeft"].get<int>() + json["moves"].get<int>(), int(limit->MaxMoves));
+}
+
+TEST_F(LevelRunTest, MakesTheGivenMovesAndTellsHowItStands) {
+    const auto moves = LevelRun::ParseMoves("4,2 Right; 6,1 Top;3 , 3 Tap;");
+    ASSERT_EQ(moves.size(), 3u);
+    EXPECT_EQ(moves[0].cell, (BoardCoord{4, 2}));
+    EXPECT_EQ(moves[0].direction, TileMoveDirection::Right);
+    EXPECT_EQ(moves[2].direction, TileMoveDirection::Count);
+    for (const char* wrong : {"4,2", "4 Right", "4,2 Count", "4,2 right", "Tap"}) {
+        EXPECT_THROW(LevelRun::ParseMoves(wrong), std::invalid_argument) << wrong;
+    }
+
+    const Engine::Json json =
+        Engine::ParseJson(Play({.level = 1, .moves = LevelRun::ParseMoves("99,0 Top"), .seed = 7}));
+    EXPECT_EQ(json["result"], "open");
+    EXPECT_EQ(json["moves"], 0);
+    EXPECT_EQ(json["tiles"].size(), json["board"].size() * (json["board"][0].get<std::string>().size() / 4));
+}
+
+TEST_F(LevelRunTest, FailsWithoutALevel) {
+    EXPECT_EQ(Play({.level = 9999, .seed = 7}), R"({"level":9999,"seed":7,"result":"open"})");
+    EXPECT_TRUE(LevelRun::HasFailed());
+}
+
+}  // namespace
