@@ -49,7 +49,9 @@ protected:
         return node;
     }
     void AddNote(EffectListNode* list, const char* note) { AddTo<NoteNode>(list)->note = note; }
-    void AddWait(EffectListNode* list, float seconds) { AddTo<WaitForSeconds_EffectNode>(list)->config.seconds = seconds; }
+    void AddWait(EffectListNode* list, float seconds) {
+        AddTo<WaitForSeconds_EffectNode>(list)->config.seconds = seconds;
+    }
 
     static Engine::Action Say(const char* what) {
         return [what] { NoteNode::heard += what; };
@@ -118,7 +120,8 @@ TEST_F(Effects, StepsRunInTurnOrTogether) {
 }
 
 TEST_F(Effects, FlightsFollowTheirCurve) {
-    const auto points = BezierCurveTool::GetBezierCurvePoints(5, {0, 0, 0}, 0.5f, 90, 0.5f, 90, {4, 0, 0}, false, false);
+    const auto points =
+        BezierCurveTool::GetBezierCurvePoints(5, {0, 0, 0}, 0.5f, 90, 0.5f, 90, {4, 0, 0}, false, false);
     ASSERT_EQ(points.size(), 7u);
     EXPECT_NEAR(points[3].x, 2, 1e-4f);
     EXPECT_NEAR(points[3].y, 0, 1e-4f) << "it leaves upwards and comes from below";

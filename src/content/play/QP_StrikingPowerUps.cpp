@@ -1,5 +1,6 @@
 #include "content/play/QP_StrikingPowerUps.h"
 
+#include "board/BoardData.h"
 #include "content/play/PowerUpHammerAnimationEvents.h"
 #include "elements/AbstractDestroyElementEffect.h"
 #include "elements/DefaultTile.h"
@@ -43,6 +44,10 @@ void QP_StrikingPowerUp::Execute(Engine::Action finishCallback) {
     Engine::Vector3 place = tileToDestroy->Host()->Position();
     place.z = viewGO->Position().z;
     viewGO->SetPosition(place);
+    // It swings from the side where there is more room.
+    const auto* board = tileToDestroy->BoardPiece() ? tileToDestroy->BoardPiece()->Board() : nullptr;
+    const bool isOnTheRight = board && tileToDestroy->BoardPiece()->BoardCoord().col * 2 >= board->NumColumns();
+    viewGO->SetLocalScale({isOnTheRight ? -1 : 1, 1, 1});
     viewGO->SetActive(true);
 }
 

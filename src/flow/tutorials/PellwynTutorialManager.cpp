@@ -3,6 +3,7 @@
 #include "board/Match3BoardGameLogic.h"
 #include "content/play/QP_BoostersController.h"
 #include "content/play/QP_HintsController.h"
+#include "elements/PowerUpsController.h"
 #include "engine/Log.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
@@ -65,6 +66,8 @@ void PellwynTutorialManager::HandleOnStartGame() {
     if (hintsController) hintsController->blockHintLock.Lock();
     MonoBehaviorExtensions::DoAfterSeconds(this, TimeToFirstStep, [this] {
         AbstractTileInput::Instance()->InputFilter = {};
+        // A tool in the player's hand would wait for a tap that the first step doesn't allow.
+        if (auto* tools = ControllerManager::Instance()->GetController<PowerUpsController>()) tools->DeselectAll();
         ExecuteNextAction();
     });
 }
