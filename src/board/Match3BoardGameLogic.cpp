@@ -243,6 +243,11 @@ Data::LevelData* Match3BoardGameLogic::CreateLevelData(const std::vector<BoardDa
 
 void Match3BoardGameLogic::InitComponent() {
     LevelData->InitComponent();
+    for (const auto& board : LevelData->BoardDatas()) {
+        if (!board->WinCondition()) Engine::Log::Warning("\"" + board->Name() + "\" has no goal and can't be won");
+        if (!board->LoseCondition() && !IsGlobalLoseCondition())
+            Engine::Log::Warning("\"" + board->Name() + "\" has no limit and can't be lost");
+    }
     if (auto* boards = MultiboardController()) boards->Configure(LevelData);
     OnInitialized();
 }
@@ -673,11 +678,14 @@ std::string Match3BoardGameLogic::DumpLocks() {
             if (cell->HasPendingTileToSpawn()) text += "has a tile to come: " + cell->ToText() + "\n";
             if (cell->Tile() && cell->Tile()->HasPendingAction())
                 text += "has something to do: " + cell->Tile()->ToText() + "\n";
-            for (Match3BoardElement* element : {static_cast<Match3BoardElement*>(cell), static_cast<Match3BoardElement*>(cell->Tile())}) {
+            for (Match3BoardElement* element :
+                 {static_cast<Match3BoardElement*>(cell), static_cast<Match3BoardElement*>(cell->Tile())}) {
                 if (!element) continue;
-                if (element->IsRetained()) text += "held: " + element->ToText() + " by " + element->owner->ToText() + "\n";
+                if (element->IsRetained())
+                    text += "held: " + element->ToText() + " by " + element->owner->ToText() + "\n";
                 for (const auto& locker : element->Lockers())
-                    text += "locked: " + element->ToText() + " by " + (locker ? locker->ToText() : "somebody who is gone") + "\n";
+                    text += "locked: " + element->ToText() + " by " +
+                            (locker ? locker->ToText() : "somebody who is gone") + "\n";
             }
         });
     }

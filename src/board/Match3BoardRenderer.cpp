@@ -14,6 +14,7 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
+#include "engine/Log.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 
@@ -126,7 +127,8 @@ void Match3BoardRenderer::SetupBoardRendering() {
         for (int column = 0; column < boardData->NumColumns(); column++) {
             Match3BoardPiece* cell = boardData->At(row, column);
             if (!cell) {
-                Debug::LogError("BoardPiece at board pos: ", row, ", ", column, " is NULL! ");
+                Engine::Log::Error("BoardPiece at board pos: " + std::to_string(row) + ", " + std::to_string(column) +
+                                   " is NULL! ");
                 continue;
             }
             cell->SetLocalPosition({horizontalTileDistance * float(column) + horizontalTileOffset,

@@ -24,7 +24,9 @@ std::optional<int> Number(std::string_view text) {
 
 }  // namespace
 
-void BoardCoord::OffsetBy(BoardCoord offset) { *this = *this + offset; }
+void BoardCoord::OffsetBy(BoardCoord offset) {
+    *this = *this + offset;
+}
 
 void BoardCoord::OffsetByAndClamp(BoardCoord offset, int clampToMaxRow, int clampToMaxColumn) {
     OffsetByAndClamp(offset.row, offset.col, clampToMaxRow, clampToMaxColumn);

@@ -19,8 +19,8 @@ void FlyToTarget::FlyTo(Vector3 target, const std::vector<Engine::Action>& onPre
     Vector3 middle = Engine::Lerp(start, end, _configuration.middlePoint);
     middle.y += Engine::Random::Float(_configuration.upRandom.x, _configuration.upRandom.y);
 
-    const Engine::Tween flight = Engine::Path(Host(), {start, middle, end}, _configuration.flyAnimationTime,
-                                              Engine::PathKind::CatmullRom, 10);
+    const Engine::Tween flight =
+        Engine::Path(Host(), {start, middle, end}, _configuration.flyAnimationTime, Engine::PathKind::CatmullRom, 10);
     if (!_configuration.flyMovementEase.Empty()) flight.SetEase(_configuration.flyMovementEase);
     flight.OnComplete(std::move(onDone));
 }

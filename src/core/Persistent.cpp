@@ -6,6 +6,8 @@ namespace Gemvale::Core::Utils {
 
 REGISTER_CLASS(Persistent, .Single())
 
-void Persistent::OnCreate() { Engine::KeepAcrossScenes(Host()); }
+void Persistent::OnCreate() {
+    Engine::KeepAcrossScenes(Host());
+}
 
 }  // namespace Gemvale::Core::Utils

@@ -43,7 +43,9 @@ bool IsPossibleInvalidUsing() {
 
 }  // namespace
 
-SingletonState::SingletonState() { AllStates().push_back(this); }
+SingletonState::SingletonState() {
+    AllStates().push_back(this);
+}
 
 Engine::Component* SingletonState::Find(const Engine::ClassInfo& type) {
     if (disallowToCreate) {
@@ -61,9 +63,10 @@ Engine::Component* SingletonState::Find(const Engine::ClassInfo& type) {
     const auto found = InLoadedScenes(type);
     if (found.size() > 1) {
         Debug::LogError(found.size());
-        throw std::logic_error("[Singleton] " + type.shortName +
-                               "  Something went really wrong - there should never be more than 1 singleton! Reopenning "
-                               "the scene might fix it.");
+        throw std::logic_error(
+            "[Singleton] " + type.shortName +
+            "  Something went really wrong - there should never be more than 1 singleton! Reopenning "
+            "the scene might fix it.");
     }
     if (!found.empty()) {
         instance = found.front();

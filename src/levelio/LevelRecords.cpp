@@ -153,9 +153,13 @@ void BoardDataInfoSO::FillTileTable(BoardData& board) const {
     if (!tilesData || tilesData->empty()) return;
     auto* provider = board.Host()->GetOrAdd<BoardDataProvider>();
     provider->tilesData.clear();
+    if (!board.TileSet()) return;
     for (const LevelTileInfo& row : *tilesData) {
-        auto* tile = board.TileSet() ? board.TileSet()->GetPrefabByName<DefaultTile>(row.name) : nullptr;
-        if (tile) provider->tilesData.push_back({tile, row.probability, row.numMaxInBoard, row.numMaxTotal});
+        if (auto* tile = board.TileSet()->GetPrefabByName<DefaultTile>(row.name)) {
+            provider->tilesData.push_back({tile, row.probability, row.numMaxInBoard, row.numMaxTotal});
+        } else {
+            Engine::Log::Error("[BoardDataSO] There is no tile \"" + row.name + "\"");
+        }
     }
 }
 

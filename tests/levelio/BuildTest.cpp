@@ -101,7 +101,8 @@ protected:
 TEST_F(LevelBuild, ATextBecomesATree) {
     SceneObject* level = Build(Level(std::string(board) + "," + board));
     ASSERT_TRUE(level);
-    EXPECT_EQ(log.Errors(), 0);
+    EXPECT_EQ(log.Errors(), 4) << "each board names a tile and a controller that are gone";
+    EXPECT_TRUE(log.Contains("\"Nothing\"") && log.Contains("Gone"));
     EXPECT_EQ(level->NameText(), "Hotel");
     EXPECT_EQ(Names(level), (std::vector<std::string>{"Moves", "Garden", "Garden"}));
     EXPECT_EQ(level->Child(0)->Get<MoveLoseCondition>()->MaxMoves, 7);
