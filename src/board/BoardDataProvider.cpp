@@ -154,7 +154,8 @@ Match3BoardPiece* BoardDataProvider::GetBoardPiece(BoardPieceType pieceType) {
     if (!infoInitialized) InitDictionaries();
     return Engine::Instantiate(boardPiecesPrefabsDictionary.at(pieceType));
 }
-bool BoardDataProvider::HasBoardPieceOfType(BoardPieceType pieceType) const {
+bool BoardDataProvider::HasBoardPieceOfType(BoardPieceType pieceType) {
+    if (!infoInitialized) InitDictionaries();
     return boardPiecesPrefabsDictionary.contains(pieceType);
 }
 

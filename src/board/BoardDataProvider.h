@@ -43,7 +43,7 @@ public:
     virtual DefaultTile* InstantiateTile(DefaultTile* prefab);
     virtual DefaultTile* GetTile(Types::TileType tileType, TileColorType tileColor);
     virtual Match3BoardPiece* GetBoardPiece(BoardPieceType pieceType);
-    virtual bool HasBoardPieceOfType(BoardPieceType pieceType) const;
+    virtual bool HasBoardPieceOfType(BoardPieceType pieceType);
     virtual AbstractDestroyElementEffect* GetDestroyEffect(const Engine::SceneObject* prefab);
     virtual TargetTravellerElementEffect* GetTravellerEffect(const Engine::SceneObject* prefab,
                                                              Engine::Vector3 position);
