@@ -40,12 +40,13 @@ public:
     // False when there is nothing to do.
     bool Move() {
         Look();
-        if (board->ToString() == before) {
-            refused.insert(last);  // the last move changed nothing
-        } else {
+        if (const std::string now = board->ToString(); now != before) {
             refused.clear();
+            before = now;
+        } else if (hasMoved) {
+            refused.insert(last);  // swapped back
         }
-        before = board->ToString();
+        hasMoved = false;
         best = {};
         for (int row = 0; row < rows; row++) {
             for (int column = 0; column < columns; column++) {
@@ -59,9 +60,9 @@ public:
         DefaultTile* tile = At(best.place[0], best.place[1]).tile;
         if (best.place[0] == best.place[2] && best.place[1] == best.place[3]) {
             static_cast<ComboTileBase*>(tile)->DestroyOnTap();
-            return true;
+            return hasMoved = true;
         }
-        return logic->TryToMoveTile(tile->BoardPiece(), board->At(best.place[2], best.place[3]));
+        return hasMoved = logic->TryToMoveTile(tile->BoardPiece(), board->At(best.place[2], best.place[3]));
     }
 
 private:
@@ -195,7 +196,8 @@ private:
     void Consider(int row, int column, int toRow, int toColumn) {
         if (!IsInside(toRow, toColumn)) return;
         Seen &from = At(row, column), &to = At(toRow, toColumn);
-        if (!from.tile || !to.tile || !from.tile->IsUserMoveable() || !to.tile->IsUserMoveable()) return;
+        if (!from.tile && to.tile) return Consider(toRow, toColumn, row, column);  // into a gap
+        if (!from.tile || !to.cell || !from.tile->IsUserMoveable() || (to.tile && !to.tile->IsUserMoveable())) return;
         if (!logic->CanMoveTile(from.tile, to.cell)) return;
         const Place place{row, column, toRow, toColumn}, back{toRow, toColumn, row, column};
         const bool first = dynamic_cast<ComboTileBase*>(from.tile), second = dynamic_cast<ComboTileBase*>(to.tile);
@@ -294,6 +296,7 @@ private:
     std::set<std::pair<int, int>> matched;
     Choice best;
     Place last{};
+    bool hasMoved = false;
     std::string before;
     std::set<Place> refused;
 };
@@ -308,6 +311,7 @@ public:
     int moves = 0;
     float seconds = 0;   // of game time
     float lastMove = 0;  // the same, until then
+    int limit = 0;      // in place of the level's own, if any
     std::string locks;  // who held up a level that got stuck
 
     // What happens between two frames of play, for tests that disturb it. False leaves the level.
@@ -337,6 +341,7 @@ public:
             seconds = float(frame) / 60;
             if (between && !between()) return;
             if (!logic || isOver || !CanMove(logic)) continue;
+            if (limit && !moves) logic->CurrentLoseCondition()->UpdateCondition(limit);
             // Against the clock a player still has to look.
             if (!dynamic_cast<MoveLoseCondition*>(logic->CurrentLoseCondition()) && quiet < 75) continue;
             if (!player.Move()) continue;

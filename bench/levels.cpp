@@ -1,5 +1,6 @@
-// How hard the levels are: bench_levels [FIRST] [LAST] [SEEDS] plays each with so many seeds, on four processors, and
-// prints a table. bench/levels.md keeps it.
+// How hard the levels are: bench_levels [FIRST] [LAST] [SEEDS] [LIMIT] plays each with so many seeds, on four processors,
+// and prints a table. bench/levels.md keeps it. With a generous LIMIT in place of the levels' own, the last column tells
+// how many moves would do for every tenth, fifth, third, second game, two of three and nine of ten.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -16,17 +17,23 @@ namespace {
 
 constexpr int Processes = 4;
 
+constexpr double Shares[] = {0.1, 0.2, 0.33, 0.5, 0.67, 0.9};
+
 struct Line {
+    int needed[std::size(Shares)] = {};
     int level = 0, games = 0, won = 0, stuck = 0, errors = 0;
     double left = 0, moves = 0, seconds = 0, party = 0, real = 0;  // sums
 };
 
-Line PlayAll(int level, int seeds) {
-    Line line{.level = level};
+Line PlayAll(int level, int seeds, int limit) {
+    std::vector<int> needed;
+    Line line;
+    line.level = level;
     for (int seed = 1; seed <= seeds; seed++) {
         const auto begin = std::chrono::steady_clock::now();
         Engine::Log::Capture log;
         PlayedGame game;
+        game.limit = limit;
         game.Play(level, std::uint64_t(seed));
         line.games++;
         line.won += game.result == PlayedGame::Won;
@@ -34,22 +41,25 @@ Line PlayAll(int level, int seeds) {
         line.errors += log.Errors();
         if (game.result == PlayedGame::Won) line.left += game.left, line.party += game.seconds - game.lastMove;
         if (game.result == PlayedGame::Stuck) std::fprintf(stderr, "Level %d, seed %d is stuck\n%s\n", level, seed, game.locks.c_str());
+        needed.push_back(game.result == PlayedGame::Won ? game.moves : 999);
         line.moves += game.moves;
         line.seconds += game.seconds;
         line.real += std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
     }
+    std::sort(needed.begin(), needed.end());
+    for (std::size_t i = 0; i < std::size(Shares); i++) line.needed[i] = needed[std::size_t(Shares[i] * (seeds - 1))];
     return line;
 }
 
 // The process with this number plays every fourth level.
-void Work(int number, int first, int last, int seeds, int output) {
+void Work(int number, int first, int last, int seeds, int limit, int output) {
     char folder[] = "/tmp/levels-XXXXXX";
     if (!mkdtemp(folder)) _exit(1);
     Engine::Files::SetDataFolder(folder);
     Engine::Game::ResetAll();
     Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
     for (int level = first + number; level <= last; level += Processes) {
-        const Line line = PlayAll(level, seeds);
+        const Line line = PlayAll(level, seeds, limit);
         if (write(output, &line, sizeof line) != sizeof line) break;
     }
     Engine::Files::Delete(folder);
@@ -62,10 +72,11 @@ int main(int count, char** words) {
     const int first = count > 1 ? std::atoi(words[1]) : 1;
     const int last = count > 2 ? std::atoi(words[2]) : std::max(first, 30);
     const int seeds = count > 3 ? std::atoi(words[3]) : 20;
+    const int limit = count > 4 ? std::atoi(words[4]) : 0;
     int ends[2];
     if (pipe(ends)) return 1;
     for (int number = 0; number < Processes; number++) {
-        if (fork() == 0) Work(number, first, last, seeds, ends[1]);
+        if (fork() == 0) Work(number, first, last, seeds, limit, ends[1]);
     }
     close(ends[1]);
     std::vector<Line> lines;
@@ -80,6 +91,9 @@ int main(int count, char** words) {
                     line.won ? line.left / line.won : 0, line.moves / line.games, line.seconds / line.games, line.won ? line.party / line.won : 0,
                     1000 * line.real / line.games);
         if (line.stuck || line.errors) std::printf(" %d stuck, %d errors", line.stuck, line.errors);
+        for (const int needed : line.needed) {
+            if (limit) std::printf(" %d", needed);
+        }
         std::puts("");
         isSound &= !line.stuck && !line.errors;
     }

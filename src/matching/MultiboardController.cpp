@@ -83,8 +83,11 @@ Engine::Routine MultiboardController::StopCurrentBoard() {
 }
 
 Engine::Routine MultiboardController::WaitForStopBoard() {
-    co_await Engine::Until([] { return StabilityChecker::Instance()->IsStable(); });
-    co_await Engine::Seconds(timeToChangeBoard);
+    // The board may only have come to rest between two matches. What still moves when it goes would never arrive.
+    do {
+        co_await Engine::Until([] { return StabilityChecker::Instance()->IsStable(); });
+        co_await Engine::Seconds(timeToChangeBoard);
+    } while (!StabilityChecker::Instance()->IsStable());
     co_await Engine::NextFrame();
 }
 
