@@ -20,6 +20,7 @@
 #include "content/objectives/QP_DestroyHoneyBoardPieceWinCondition.h"
 #include "content/tiles/QP_ColorAccumulatorController.h"
 #include "content/tiles/QP_ColorAccumulatorTile.h"
+#include "content/tiles/QP_DefaultBoardPiece.h"
 #include "content/tiles/QP_FourColorsTile.h"
 #include "core/UseFramework.h"
 #include "elements/ComboTileBase.h"
@@ -28,7 +29,8 @@
 #include "engine/Random.h"
 #include "engine/Scene.h"
 #include "matching/AbstractTileInput.h"
-#include "matching/MatchesFinderByTiles.h"
+#include "matching/ControllerManager.h"
+#include "matching/PossibleMatchesController.h"
 #include "services/state/PellwynBlackboard.h"
 
 // Plays a level as somebody does who looks at the goals: of all swaps and taps it makes the one that brings them on most,
@@ -55,7 +57,7 @@ public:
                 ConsiderTap(row, column);
             }
         }
-        if (!best.value) return false;
+        if (!best.value) return hasMoved = TakeAny();
         last = best.place;
         DefaultTile* tile = At(best.place[0], best.place[1]).tile;
         if (best.place[0] == best.place[2] && best.place[1] == best.place[3]) {
@@ -73,6 +75,7 @@ private:
         TileColorType color = TileColorType::None;  // None when it can't be matched
         double worth = 0;                           // of taking what is here
         double beside = 0;                          // of a match beside it
+        int way = 1000;                             // to a door
     };
     struct Choice {
         double value = 0;
@@ -115,16 +118,36 @@ private:
                 Judge(here);
             }
         }
-        // What lies below a key brings it down.
-        for (int column = 0; column < columns && Wants<DropTileWinCondition>(); column++) {
+        if (Wants<DropTileWinCondition>()) LookForKeys();
+    }
+
+    // How far it is to a door, and what lies below a key and so keeps it from there.
+    void LookForKeys() {
+        for (bool changed = true; std::exchange(changed, false);) {
+            for (int row = rows - 1; row >= 0; row--) {
+                for (int column = 0; column < columns; column++) {
+                    Seen& here = At(row, column);
+                    if (!here.cell) continue;
+                    const auto* cell = dynamic_cast<QP_DefaultBoardPiece*>(here.cell);
+                    int way = cell && cell->DropperActive ? 0 : here.way;
+                    if (IsInside(row + 1, column)) way = std::min(way, At(row + 1, column).way + 1);
+                    for (const int side : {column - 1, column + 1}) {
+                        if (IsInside(row, side)) way = std::min(way, At(row, side).way + 4);
+                    }
+                    if (way < here.way) here.way = way, changed = true;
+                }
+            }
+        }
+        for (int column = 0; column < columns; column++) {
             bool below = false;
             for (int row = 0; row < rows; row++) {
                 Seen& here = At(row, column);
-                if (below) here.worth += 6;
+                if (below && here.way < At(row - 1, column).way) here.worth += 6;
                 if (here.tile && here.tile->TileType() == TileType::DROPPER) below = true;
             }
         }
     }
+    static bool IsKey(const Seen& here) { return here.tile && here.tile->TileType() == TileType::DROPPER; }
 
     void Judge(Seen& here) {
         if (wantsHoney && here.cell->boardPieceType == BoardPieceType::HONEY && here.cell->Health() > 1) here.worth += 10;
@@ -146,6 +169,13 @@ private:
         if (wantsColors && dynamic_cast<SizedTileSlave*>(here.tile)) worth += 10;
         here.worth += worth;
         if (here.tile->destructionByNearMatchDestroyed) here.beside = worth;
+    }
+
+    // What the game itself would hint at.
+    bool TakeAny() {
+        auto* moves = ControllerManager::Instance()->GetController<PossibleMatchesController>();
+        const auto move = moves ? moves->GetFirstPossibleMatch() : nullptr;
+        return move && move->tile && logic->TryToMoveTile(move->tile, move->tileMovement);
     }
 
     void Try(double value, Place place) {
@@ -210,7 +240,10 @@ private:
         } else {
             std::swap(from.color, to.color);
             std::swap(from.worth, to.worth);
-            Try(Matched(row, column, toRow, toColumn), place);
+            double value = Matched(row, column, toRow, toColumn);
+            if (value > 0 && IsKey(from)) value += 4 * (from.way - to.way);
+            if (value > 0 && IsKey(to)) value += 4 * (to.way - from.way);
+            Try(value, place);
             std::swap(from.color, to.color);
             std::swap(from.worth, to.worth);
         }
@@ -330,6 +363,7 @@ public:
         logic->OnLoseFinished.Add(logic, [&] { isOver = true, result = Lost; });
         GoalPlayer player(logic);
         constexpr int patience = 60 * 60;
+        const AbstractLoseCondition* limited = nullptr;  // each board has its own
         int quiet = 0;  // frames since the last move
         int still = 0;  // frames in which nothing has changed
         std::string board;
@@ -341,9 +375,12 @@ public:
             seconds = float(frame) / 60;
             if (between && !between()) return;
             if (!logic || isOver || !CanMove(logic)) continue;
-            if (limit && !moves) logic->CurrentLoseCondition()->UpdateCondition(limit);
+            if (AbstractLoseCondition* own = logic->CurrentLoseCondition(); limit && own != limited) {
+                own->UpdateCondition(limit);
+                limited = own;
+            }
             // Against the clock a player still has to look.
-            if (!dynamic_cast<MoveLoseCondition*>(logic->CurrentLoseCondition()) && quiet < 75) continue;
+            if (!dynamic_cast<MoveLoseCondition*>(logic->CurrentLoseCondition()) && quiet < 90) continue;
             if (!player.Move()) continue;
             moves++;
             quiet = 0;
