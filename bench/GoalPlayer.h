@@ -31,6 +31,7 @@
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
 #include "matching/PossibleMatchesController.h"
+#include "flow/tutorials/PellwynTutorialManager.h"
 #include "services/state/PellwynBlackboard.h"
 
 // Plays a level as somebody does who looks at the goals: of all swaps and taps it makes the one that brings them on most,
@@ -374,7 +375,10 @@ public:
             }
             seconds = float(frame) / 60;
             if (between && !between()) return;
-            if (!logic || isOver || !CanMove(logic)) continue;
+            if (!logic || isOver || !logic->IsReady()) continue;
+            // It would wait for a player's finger.
+            if (auto* tutorial = PellwynTutorialManager::Instance()) Engine::DestroyNow(tutorial->Host());
+            if (!CanMove(logic)) continue;
             if (AbstractLoseCondition* own = logic->CurrentLoseCondition(); limit && own != limited) {
                 own->UpdateCondition(limit);
                 limited = own;
@@ -391,7 +395,7 @@ public:
 
 private:
     static bool CanMove(Match3BoardGameLogic* logic) {
-        return logic->IsReady() && !logic->IsGameOver() && !logic->IsLevelWon() && StabilityChecker::Instance()->IsStable() &&
+        return !logic->IsGameOver() && !logic->IsLevelWon() && StabilityChecker::Instance()->IsStable() &&
                AbstractTileInput::IsInstanceValid() && AbstractTileInput::Instance()->IsEnabled();
     }
 };

@@ -29,7 +29,7 @@ Line PlayAll(int level, int seeds, int limit) {
     std::vector<int> needed;
     Line line;
     line.level = level;
-    for (int seed = 1; seed <= seeds; seed++) {
+    for (int seed = getenv("FIRSTSEED") ? atoi(getenv("FIRSTSEED")) : 1; seed <= seeds; seed++) {
         const auto begin = std::chrono::steady_clock::now();
         Engine::Log::Capture log;
         PlayedGame game;

@@ -40,13 +40,15 @@ void QP_TileWineBox::AddBottle(DefaultTile* bottle, Engine::Action onFinish) {
     if (--penddingBottles == 0 && !std::exchange(incrementedCanWinLose, true))
         Match3BoardGameLogic::Instance()->IncrementCanWinLoseGame(this);
     box->AddBottleAnimation(bottle, {this, [this, onFinish = std::move(onFinish)] {
-                                         TakeBottle();
+                                         Engine::StartRoutine(this, TakeBottle());
                                          onFinish();
                                      }});
 }
 
-void QP_TileWineBox::TakeBottle() {
+Engine::Routine QP_TileWineBox::TakeBottle() {
     SoundManager::Play(SoundEvents::TILE_WINE_CRATE);
+    // A butterfly that starts beside it holds it for a moment, and the hit would be refused.
+    co_await Engine::Until{[this] { return !IsRetained() && !IsLocked(); }};
     flyingBottles--;
     SetIsDestructible(true);
     Destroy(this, true, true);

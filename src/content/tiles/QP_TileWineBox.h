@@ -33,7 +33,7 @@ public:
 
 private:
     int BottlesToCome(int bottles) const;
-    void TakeBottle();
+    Engine::Routine TakeBottle();
 
     int flyingBottles = 0;
     int penddingBottles = 0;  // nobody has promised yet
