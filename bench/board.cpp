@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include <cstdlib>
+#include <new>
 #include <nlohmann/json.hpp>
 
 #include "board/BoardData.h"
@@ -14,6 +16,7 @@
 #include "engine/Random.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
+#include "flow/tutorials/PellwynTutorialManager.h"
 #include "levelio/LevelGameObjectSerializer.h"
 #include "services/state/PellwynBlackboard.h"
 
@@ -22,6 +25,7 @@
 namespace {
 
 constexpr int Size = 9;
+std::size_t allocations = 0;
 
 // The first level, made so large, and with a goal that nobody reaches.
 std::string LargeLevel() {
@@ -61,42 +65,81 @@ void BuildLevel(benchmark::State& state) {
 }
 BENCHMARK(BuildLevel)->Unit(benchmark::kMillisecond);
 
-// The lower three rows go at once: everything falls, new tiles come, and what they match goes too, until all is at
-// rest.
-void FullCascade(benchmark::State& state) {
-    Engine::Game::ResetAll();
-    const std::string content = "/tmp/vardenne-bench-" + Engine::Random::Guid();
-    Engine::Files::SetDataFolder(content + "/player");
-    Engine::Files::Write(content + "/Levels/Level_1.json", LargeLevel());
-    auto folders = Engine::Resources::ShippedFolders();
-    folders.insert(folders.begin(), content);
-    Engine::Resources::SetFolders(folders);
-    Engine::Random::Seed(1);
-    PellwynBlackboard::Instance()->savegame.SetNextLevel(1);
-    Engine::LoadScene("Game");
-    Engine::Game::Frames(2);
-    auto* logic = Match3BoardGameLogic::Instance();
-    const auto untilRest = [logic] {
+// The game's scene with the large level in it.
+class LargeGame {
+public:
+    LargeGame() {
+        Engine::Game::ResetAll();
+        Engine::Files::SetDataFolder(content + "/player");
+        Engine::Files::Write(content + "/Levels/Level_1.json", LargeLevel());
+        auto folders = Engine::Resources::ShippedFolders();
+        folders.insert(folders.begin(), content);
+        Engine::Resources::SetFolders(folders);
+        Engine::Random::Seed(1);
+        PellwynBlackboard::Instance()->savegame.SetNextLevel(1);
+        Engine::LoadScene("Game");
+        Engine::Game::Frames(2);
+        logic = Match3BoardGameLogic::Instance();
+        Rest();
+        if (auto* tutorial = PellwynTutorialManager::Instance()) Engine::DestroyNow(tutorial->Host());
+    }
+    ~LargeGame() {
+        Engine::Game::ResetAll();
+        Engine::Files::Delete(content);
+    }
+
+    int Rest() {
         int frames = 0;
         for (; !logic->IsReady() || !logic->CanFinishBoard(); frames++) Engine::Game::Frames(1);
         return frames;
-    };
-    untilRest();
-    const BoardData* board = logic->CurrentBoardData();
+    }
+
+    Match3BoardGameLogic* logic;
+
+private:
+    std::string content = "/tmp/vardenne-bench-" + Engine::Random::Guid();
+};
+
+// One frame in which nothing happens. Nothing should be allocated then.
+void RestingLevel(benchmark::State& state) {
+    LargeGame game;
+    Engine::Game::Frames(600);
+    const std::size_t before = allocations;
+    for (auto _ : state) Engine::Game::Frames(1);
+    state.counters["allocations"] =
+        benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(RestingLevel)->Unit(benchmark::kMicrosecond);
+
+// The lower three rows go at once: everything falls, new tiles come, and what they match goes too, until all is at
+// rest.
+void FullCascade(benchmark::State& state) {
+    LargeGame game;
+    const BoardData* board = game.logic->CurrentBoardData();
     int frames = 0;
     for (auto _ : state) {
         for (int place = (Size - 3) * Size; place < Size * Size; place++) {
             DefaultTile* tile = board->At(place / Size, place % Size)->Tile();
-            if (tile) tile->Destroy(logic, true, true);
+            if (tile) tile->Destroy(game.logic, true, true);
         }
-        frames += untilRest();
+        frames += game.Rest();
     }
     state.counters["frames"] = benchmark::Counter(frames, benchmark::Counter::kAvgIterations);
-    Engine::Game::ResetAll();
-    Engine::Files::Delete(content);
 }
 BENCHMARK(FullCascade)->Unit(benchmark::kMillisecond);
 
 }  // namespace
+
+void* operator new(std::size_t size) {
+    allocations++;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, std::size_t) noexcept {
+    std::free(memory);
+}
 
 BENCHMARK_MAIN();
