@@ -26,11 +26,12 @@ void Show(Engine::SceneObject* object, bool shown) {
     if (object) object->SetActive(shown);
 }
 
-// Around the middle of the window.
+// Around the middle of the window. What is painted on the pane stays upright.
 void Turn(Engine::SceneObject* pane, float degrees) {
     const Engine::Quaternion turn = Engine::FromEuler({0, 0, degrees});
     pane->SetLocalRotation(turn);
     pane->SetLocalPosition(turn * UpperLeft);
+    if (Engine::SceneObject* emblem = pane->Find("Emblem")) emblem->SetLocalRotation(glm::inverse(turn));
 }
 
 }  // namespace
