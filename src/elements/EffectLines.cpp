@@ -35,7 +35,7 @@ TileList TilesOn(const ElementList& cells) {
 
 void AddNeighbours(const ElementList& line, const Match3BoardElement* origin, ElementList& neighbours) {
     for (const auto& cell : line) {
-        for (int link = 0; link < int(LinkType::Count); link++) {
+        for (int link = 0; cell && link < int(LinkType::Count); link++) {
             Match3BoardPiece* neighbour = static_cast<Match3BoardPiece*>(cell.Readable())->GetLink(LinkType(link));
             if (neighbour && neighbour != origin && !Contains(line, neighbour) && !Contains(neighbours, neighbour)) {
                 neighbours.push_back(neighbour);

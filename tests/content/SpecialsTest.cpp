@@ -104,6 +104,21 @@ TEST_F(Specials, RocketsSweepOutwardAndSetOffOthersAcrossTheirWay) {
     ExpectNothingHeld();
 }
 
+// In a corner two arms of a cross are missing; the others don't take their cells any faster.
+TEST_F(Specials, EachArmOfACrossKeepsPaceWithItsRocket) {
+    Play(
+        "G B Y R G\n"
+        "R G B Y B\n"
+        "Y R G B R");
+    auto* rockets = Engine::Instantiate(Engine::LoadTemplate("Gemvale/Prefabs/Effects/RocketCross"))
+                        ->Get<AbstractDestroyElementEffect>();
+    rockets->Init({});
+    rockets->Execute(Cell(0, 0), {});
+    Rest();
+    EXPECT_EQ(gone, "BRYYRG");
+    ExpectNothingHeld();
+}
+
 // The top row's lines beside a blast of three would lie outside the board.
 TEST_F(Specials, ThreeLinesAtTheEdgeAreTwo) {
     Play(

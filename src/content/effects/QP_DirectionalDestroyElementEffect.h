@@ -31,6 +31,7 @@ public:
     float delay = 0;
 
     void Execute(Match3BoardElement* elementPosition, Finished onFinish) override;
+    void SortAffectedElements() override;
 
 private:
     Engine::Routine ExecuteLater(Engine::Ref<Match3BoardElement> origin, Finished onFinish);
