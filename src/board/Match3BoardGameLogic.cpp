@@ -59,6 +59,13 @@ void EnableSpawners(const BoardData* board, bool enable) {
     });
 }
 
+// A tile that is still on its way when its board is left never arrives.
+void ReleaseLocksOfTiles(const BoardData* board) {
+    board->ApplyActionToAll([](Match3BoardPiece* cell) {
+        if (cell && cell->Tile()) StabilityChecker::Instance()->CleanLocksForObject(cell->Tile());
+    });
+}
+
 template <class T>
 T* FindController(Engine::Ref<T>& known) {
     if (!known && ControllerManager::IsInstanceValid()) known = ControllerManager::Instance()->GetController<T>();
@@ -280,7 +287,9 @@ void Match3BoardGameLogic::ShowNextBoard(Engine::Action onFinish) {
     if (auto* boards = MultiboardController()) {
         boards->ShowNextBoard({this, [this, onFinish](BoardData* board) {
                                    if (board) {
+                                       const BoardData* left = CurrentBoardData();
                                        StartCurrentBoardData(board);
+                                       if (left != board) ReleaseLocksOfTiles(left);
                                        SetGameActivation(true);
                                        // The level-wide limit has run out while the board was brought in.
                                        if (isGameOver) SetBoardEnabledState(false, false);
@@ -695,7 +704,8 @@ std::string Match3BoardGameLogic::DumpLocks() {
 void Match3BoardGameLogic::OnWinChecked() {
     OnWinBoard(CurrentBoardData());
     if (MultiboardController() && MultiboardController()->HasNextBoard()) {
-        ShowNextBoard({});
+        // It may have come without a possible move.
+        ShowNextBoard({this, [] { StabilityChecker::Instance()->Check(); }});
     } else {
         FinishGame(true);
     }

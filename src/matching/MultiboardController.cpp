@@ -3,7 +3,6 @@
 #include "board/BoardData.h"
 #include "board/LevelData.h"
 #include "board/Match3BoardGameLogic.h"
-#include "board/StabilityChecker.h"
 #include "engine/Register.h"
 #include "engine/tween/Tween.h"
 
@@ -83,11 +82,12 @@ Engine::Routine MultiboardController::StopCurrentBoard() {
 }
 
 Engine::Routine MultiboardController::WaitForStopBoard() {
-    // The board may only have come to rest between two matches. What still moves when it goes would never arrive.
+    // What still moves or goes off when the board leaves would never end. It may only have come to rest between two
+    // matches.
     do {
-        co_await Engine::Until([] { return StabilityChecker::Instance()->IsStable(); });
+        co_await Engine::Until([this] { return gameLogic->CanFinishBoard(); });
         co_await Engine::Seconds(timeToChangeBoard);
-    } while (!StabilityChecker::Instance()->IsStable());
+    } while (!gameLogic->CanFinishBoard());
     co_await Engine::NextFrame();
 }
 

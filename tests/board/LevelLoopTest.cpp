@@ -339,6 +339,27 @@ TEST_F(SeveralBoards, AreAllPlayed) {
     EXPECT_EQ(Said(), (Words{"board won", "winning", "won"}));
 }
 
+TEST_F(SeveralBoards, WhatStillFallsWhenItsBoardLeavesHoldsNothingUp) {
+    std::string tall;
+    for (int row = 0; row < 20; row++) tall += "RGBY"[row % 4] + std::string("\n");
+    Play(std::vector<std::string>{tall, Quiet});
+    Engine::Game::RunFor(1);
+    int looks = 0;  // at the new board: it may have no possible move
+    logic->OnChangeBoard.Add(logic, [&](BoardData*, BoardData*) {
+        StabilityChecker::Instance()->OnStableBoard.Add(logic, [&looks] { looks++; });
+    });
+    const BoardData* first = Board();
+    Goal()->Reach();
+    while (Board() == first) {
+        Engine::Game::Frames(1);
+        const bool isLeaving = logic->LevelData->BoardDatas()[1]->Host()->ActiveInHierarchy();
+        DefaultTile* lowest = isLeaving && Board() == first ? Tile(19, 0) : nullptr;
+        if (lowest && !lowest->IsMoving()) Engine::DestroyNow(lowest->Host());
+    }
+    EXPECT_EQ(logic->DumpLocks(), "");
+    EXPECT_GT(looks, 0);
+}
+
 TEST_F(SeveralBoards, TheLastMoveOfTheFirstBoardMayReachItsGoal) {
     options.moves = 1;
     Play(std::vector<std::string>{Quiet, "G G B\nB B Y"});
