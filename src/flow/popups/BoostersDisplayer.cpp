@@ -47,6 +47,7 @@ void BoostersDisplayer::OnStart() {
     for (int i = 0; i < Host()->ChildCount(); i++) {
         Engine::SceneObject* view = Engine::Instantiate(boosterItemPrefab, Host()->Child(i));
         view->SetName("BoosterItem");
+        GameObjectExtensions2::ChangeLayerRecursively(view, Host()->Layer());
         auto* item = view->Get<BoostersDisplayerItem>();
         boosterItems.push_back(item);
         const AbstractPowerUp* booster = i < int(boosters.size()) ? boosters[i].Readable() : nullptr;
