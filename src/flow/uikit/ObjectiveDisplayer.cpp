@@ -58,14 +58,6 @@ void ObjectiveDisplayer::SetWinCondition(AbstractWinCondition* value) {
     }
 }
 
-void ObjectiveDisplayer::FlyToObjective(ObjectiveDisplayerItem* item, DefaultTile* tile, Engine::Sprite* shadowSprite,
-                                        Engine::Action onDone) {
-    View* view = tile->view.Readable();
-    Engine::KillAll(view->Host());
-    if (auto* own = Engine::As<QP_View>(view)) own->PrepareForFlyToObjective();
-    FlyToObjective(item, view->Host(), shadowSprite, std::move(onDone));
-}
-
 void ObjectiveDisplayer::FlyToObjective(ObjectiveDisplayerItem* item, Engine::SceneObject* flyTransform,
                                         Engine::Sprite* shadowSprite, Engine::Action onDone) {
     if (!item) {
@@ -78,6 +70,9 @@ void ObjectiveDisplayer::FlyToObjective(ObjectiveDisplayerItem* item, Engine::Sc
     logic->IncrementCanWinLoseGame(logic);
     SoundManager::Play(SoundEvents::TILE_DESTROY_OBJECTIVE);
 
+    // What it shed when it broke is seen again on the way.
+    Engine::KillAll(flyTransform);
+    if (auto* view = flyTransform->Get<QP_View>()) view->PrepareForFlyToObjective();
     Engine::SceneObject* copy = Engine::Instantiate(flyTransform, flyTransform->Position(), flyTransform->Rotation());
     copy->SetLocalScale(flyTransform->Scale());
     copy->SetActive(true);

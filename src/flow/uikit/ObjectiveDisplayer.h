@@ -27,8 +27,6 @@ public:
     // A copy flies; the original is left alone.
     void FlyToObjective(ObjectiveDisplayerItem* item, Engine::SceneObject* flyTransform, Engine::Sprite* shadowSprite,
                         Engine::Action onDone);
-    void FlyToObjective(ObjectiveDisplayerItem* item, DefaultTile* tile, Engine::Sprite* shadowSprite,
-                        Engine::Action onDone);
 
     void OnCreate() override;
 

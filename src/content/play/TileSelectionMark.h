@@ -1,0 +1,20 @@
+#pragma once
+
+#include "core/UseFramework.h"
+#include "engine/Component.h"
+#include "engine/Register.h"
+
+// Lights up the tile that the player has tapped: a second tap sets off a special tile, one beside it swaps the two.
+class TileSelectionMark : public Engine::Component {
+public:
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    void HandleOnAnyElementSelected(Match3BoardElement* element, bool selected);
+
+    Engine::Ref<Engine::SceneObject> mark;
+    Engine::Ref<Engine::SceneObject> shown;
+
+    BOOST_DESCRIBE_CLASS(TileSelectionMark, (Engine::Component), (), (), (mark))
+};
