@@ -6,6 +6,7 @@
 #include "TestBoard.h"
 #include "board/DestroyTileWinCondition.h"
 #include "board/FinalPartyWinExtraAction.h"
+#include "elements/BasicPowerUp.h"
 #include "elements/ComboTiles.h"
 #include "elements/DestroyTilePowerUp.h"
 #include "elements/EffectViews.h"
@@ -183,6 +184,35 @@ TEST_F(PowerUpsOnBoard, AnEffectIsDroppedOnTheTappedCell) {
     Rest();
     EXPECT_EQ(Picture(), "_ _ _\n_ R _\nB Y Y");
     EXPECT_FALSE(controller->IsAnyPowerUpRunning());
+}
+
+TEST_F(PowerUpsOnBoard, SomeToolsNeedNoController) {
+    const struct {
+        const char* tool;
+        const char* after;
+    } cases[] = {{"SingleTileDestroyPowerUp", "R G B\nG _ Y\nB Y R\nG B Y"},
+                 {"LineDestroyPowerUp", "R _ B\nG _ Y\nB _ R\nG _ Y"},
+                 {"SquareDestroyPowerUp", "_ _ _\n_ _ _\n_ _ _\nG B Y"},
+                 {"DestroyTilesByColorPowerUp", "_ G B\nG _ Y\nB Y _\nG B Y"},
+                 {"ChangeTileColorPowerUp", "R G B\nG P Y\nB Y R\nG B Y"}};
+    Start("P");
+    for (const auto& [name, after] : cases) {
+        Play("R G B\nG R Y\nB Y R\nG B Y");
+        Board()->ApplyActionToAll([](Match3BoardPiece* cell) { cell->SetAllowTileFalling(false); });
+        auto* tool = static_cast<BasicPowerUp*>(Engine::NewObject(name)->AddComponent(*Engine::Register::Find(name)));
+        int started = 0, finished = 0;
+        BasicPowerUp::OnStartUsingAnyPowerUp.Add(tool, [&](BasicPowerUp*) { started++; });
+        BasicPowerUp::OnFinishUsingPowerUp.Add(tool, [&](BasicPowerUp*) { finished++; });
+        Engine::Game::Frames(125);
+        if (!started) tool->ActivatePowerUp();  // some begin by themselves
+        Tap(1, 1);
+        if (auto* changer = dynamic_cast<ChangeTileColorPowerUp*>(tool)) changer->PickColor(TileColorType::Purple);
+        EXPECT_EQ(Picture(), after) << name;
+        EXPECT_EQ(finished, 1) << name;
+        Board()->ApplyActionToAll([](Match3BoardPiece* cell) { cell->SetAllowTileFalling(true); });
+        Rest();
+        EXPECT_TRUE(SwipeWorks(3, 0)) << name;
+    }
 }
 
 TEST_F(PowerUpsOnBoard, WhatThePlayerOwnsIsKeptByKind) {
