@@ -14,6 +14,8 @@ public:
     virtual void SpawnNewTile();
 
 private:
+    bool hasLeftTile = false;
+
     BOOST_DESCRIBE_CLASS(BoxTile, (DefaultTile), (spawnRule), (), ())
 };
 

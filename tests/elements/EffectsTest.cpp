@@ -263,10 +263,12 @@ TEST_F(Effects, ABoxLeavesATileBehind) {
     box->spawnRule = std::make_shared<TileSpawnRule>();
     box->spawnRule->ruleEntries = {
         RuleEntry(Type::NORMAL, TileColorType::Green, ColorSelectionMethod::ColorBased, false)};
+    options.spawners = true;  // which are faster
     Play("B R G");
     Tile(0, 0)->Destroy(nullptr, true, true);
     Rest();
     EXPECT_EQ(Picture(), "G R G");
+    EXPECT_EQ(Engine::FindAll<DefaultTile>().size(), 3u);
 }
 
 TEST_F(Effects, OneEffectCanStartOthers) {
