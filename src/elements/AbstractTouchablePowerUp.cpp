@@ -59,7 +59,7 @@ void AbstractTouchablePowerUp::ChangeInputsToTiles() {
 }
 
 void AbstractTouchablePowerUp::HandleOnTapGestureRecognized(const Engine::Pointer& eventData) {
-    if (IsRunning || (!canSelectMultipleBoardPieces && selectedBoardPiece)) return;
+    if (!canSelectMultipleBoardPieces && selectedBoardPiece) return;
     const auto* input = dynamic_cast<TileSwitchInput*>(AbstractTileInput::Instance());
     Match3BoardPiece* cell =
         input ? input->GetBoardPieceAt({eventData->position.x, eventData->position.y, 0}) : nullptr;

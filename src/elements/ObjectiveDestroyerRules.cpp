@@ -96,8 +96,11 @@ DefaultTile* DropTileObjectiveDestroyerRule::SearchBelow(BoardPieceList cells) {
 DefaultTile* DropTileObjectiveDestroyerRule::SelectBottomDropperTarget(Match3BoardPiece* from) {
     TileList candidates;
     DefaultTile* combo = nullptr;
+    BoardPieceList seen;  // cells can send their tiles in a circle
     for (Match3BoardPiece* cell = from ? from->GetDirectionNatural() : nullptr; cell && cell->Tile();
          cell = cell->GetDirectionNatural()) {
+        if (std::find(seen.begin(), seen.end(), Engine::Ref(cell)) != seen.end()) break;
+        seen.push_back(cell);
         DefaultTile* tile = cell->Tile();
         if (ObjectiveDestroyerController && ObjectiveDestroyerController->IsValidTarget(this, cell)) {
             if (!tile->MoveEnabled()) {
