@@ -1,9 +1,7 @@
 #include "elements/BaseDestroyElementEffect.h"
 
-#include <algorithm>
-
-#include "board/VZ3Utils.h"
 #include "elements/DefaultTile.h"
+#include "elements/EffectLines.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
 #include "engine/Register.h"
@@ -11,14 +9,6 @@
 namespace Gemvale::Core::BoardElement::Effect {
 
 REGISTER_CLASS(BaseDestroyElementEffect)
-
-namespace {
-
-bool Contains(const ElementList& list, const Match3BoardElement* element) {
-    return std::find(list.begin(), list.end(), Engine::Ref<Match3BoardElement>(element)) != list.end();
-}
-
-}  // namespace
 
 void BaseDestroyElementEffect::OnDestroy() {
     ReleaseAffectedElements();
@@ -82,17 +72,7 @@ Engine::Routine BaseDestroyElementEffect::ReturnCallback() {
 // Whom it reaches, and who is kept from others meanwhile.
 
 void BaseDestroyElementEffect::GetNeighboursElements() {
-    for (const auto& element : AffectedElements) {
-        const Match3BoardPiece* cell = VZ3Utils::GetBoardPiece(element);
-        if (!cell) continue;
-        for (int link = 0; link < int(LinkType::Count); link++) {
-            Match3BoardPiece* neighbour = cell->GetLink(LinkType(link));
-            if (!neighbour || neighbour == BoardElement || Contains(AffectedElements, neighbour) ||
-                Contains(NeigbourElements, neighbour))
-                continue;
-            NeigbourElements.push_back(neighbour);
-        }
-    }
+    Lines::AddNeighbours(AffectedElements, BoardElement, NeigbourElements);
 }
 
 void BaseDestroyElementEffect::RetainAffectedElements() {

@@ -20,8 +20,12 @@ void BoardElementComponent::Init(Engine::Object* element, bool forceInit) {
     IsActive = true;
 }
 
-void BoardElementComponent::Enable(bool enable) { Host()->SetActive(enable); }
+void BoardElementComponent::Enable(bool enable) {
+    Host()->SetActive(enable);
+}
 
-Engine::Object* BoardElementComponent::Owner() const { return owner; }
+Engine::Object* BoardElementComponent::Owner() const {
+    return owner;
+}
 
 }  // namespace Gemvale::Core::BoardComponent

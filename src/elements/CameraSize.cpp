@@ -49,7 +49,9 @@ void CameraSize::OnUpdate() {
     if (boardData && cameraCached && cameraCached->Aspect() != currentAspect) CenterCamera();
 }
 
-void CameraSize::HandleOnBoardFinishedSetup() { InitCamera(); }
+void CameraSize::HandleOnBoardFinishedSetup() {
+    InitCamera();
+}
 
 void CameraSize::HandleOnChangeBoard(BoardData* /*previous*/, BoardData* current) {
     if (!current || boardData == current) return;
@@ -130,7 +132,9 @@ void CameraSize::MoveTo(Vector2 place) {
     }
 }
 
-void CameraSize::RaiseCurrentlyCameraScroll() { OnCurrentlyCameraScroll(); }
+void CameraSize::RaiseCurrentlyCameraScroll() {
+    OnCurrentlyCameraScroll();
+}
 
 void CameraSize::RaiseFinishScroll() {
     if (boardData) currentBottomRow = boardData->BottomRow();

@@ -37,7 +37,7 @@ public:
     Engine::Ref<Engine::Camera> cameraCached;
     Engine::Ref<Engine::Camera> cameraFX;
     Engine::Ref<Engine::Camera> cameraBoardMask;
-    float margin = 1;  // around the board, in the world's units
+    float margin = 1;                     // around the board, in the world's units
     Engine::Vector2 coveredBefore{0, 0};  // by panels, as in the configuration
     Engine::Vector2 coveredBehind{0, 0};
     Engine::Vector3 focusOffset{0, 0, 0};

@@ -15,9 +15,8 @@ REGISTER_CLASS(CrossDestroyElementEffect)
 namespace {
 
 bool AnyContains(const std::vector<ElementList>& lines, const Match3BoardPiece* piece) {
-    return std::any_of(lines.begin(), lines.end(), [&](const ElementList& line) {
-        return std::find(line.begin(), line.end(), Engine::Ref<Match3BoardElement>(piece)) != line.end();
-    });
+    return std::any_of(lines.begin(), lines.end(),
+                       [&](const ElementList& line) { return Lines::Contains(line, piece); });
 }
 
 }  // namespace

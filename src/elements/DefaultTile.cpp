@@ -18,8 +18,10 @@
 namespace Gemvale::Core::BoardElement {
 
 REGISTER_CLASS(DefaultTile)
-REGISTER_CLASS(DefaultTile::NearTileDestructionData, .As("Gemvale.Core.BoardElement.DefaultTile+NearTileDestructionData"))
-REGISTER_CLASS(DefaultTile::NearTileDestructionInfo, .As("Gemvale.Core.BoardElement.DefaultTile+NearTileDestructionInfo"))
+REGISTER_CLASS(DefaultTile::NearTileDestructionData,
+               .As("Gemvale.Core.BoardElement.DefaultTile+NearTileDestructionData"))
+REGISTER_CLASS(DefaultTile::NearTileDestructionInfo,
+               .As("Gemvale.Core.BoardElement.DefaultTile+NearTileDestructionInfo"))
 
 // Life.
 
@@ -33,7 +35,9 @@ void DefaultTile::OnEnable() {
     Utils::CameraSize::OnFinishCameraScroll.Add(this, &DefaultTile::HandleOnFinishCameraScroll);
 }
 
-void DefaultTile::OnDisable() { Clean(); }
+void DefaultTile::OnDisable() {
+    Clean();
+}
 
 void DefaultTile::OnDestroy() {
     // Its lock on the cell would outlive it.
@@ -186,8 +190,12 @@ bool DefaultTile::AffectNearMatchDestruction(DefaultTile* nearTile) const {
 
 // Where it stands, and how it moves.
 
-Match3BoardPiece* DefaultTile::BoardPiece() const { return boardPiece; }
-Match3BoardPiece* DefaultTile::DetachedBoardPiece() const { return detachedBoardPiece; }
+Match3BoardPiece* DefaultTile::BoardPiece() const {
+    return boardPiece;
+}
+Match3BoardPiece* DefaultTile::DetachedBoardPiece() const {
+    return detachedBoardPiece;
+}
 
 void DefaultTile::SetBoardPiece(Match3BoardPiece* value) {
     if (boardPiece == value) return;
@@ -196,10 +204,18 @@ void DefaultTile::SetBoardPiece(Match3BoardPiece* value) {
     RaiseOnBoardPieceChanged();
 }
 
-Engine::Vector3 DefaultTile::WorldPosition() const { return Host()->Position(); }
-void DefaultTile::SetWorldPosition(Engine::Vector3 value) { Host()->SetPosition(value); }
-Engine::Vector3 DefaultTile::LocalPosition() const { return Host()->LocalPosition(); }
-void DefaultTile::SetLocalPosition(Engine::Vector3 value) { Host()->SetLocalPosition(value); }
+Engine::Vector3 DefaultTile::WorldPosition() const {
+    return Host()->Position();
+}
+void DefaultTile::SetWorldPosition(Engine::Vector3 value) {
+    Host()->SetPosition(value);
+}
+Engine::Vector3 DefaultTile::LocalPosition() const {
+    return Host()->LocalPosition();
+}
+void DefaultTile::SetLocalPosition(Engine::Vector3 value) {
+    Host()->SetLocalPosition(value);
+}
 
 void DefaultTile::SetIsJustSpawned(bool value) {
     isJustSpawned = value;
@@ -211,15 +227,21 @@ void DefaultTile::SetIsTileSwitchingFrom(bool value) {
     activeForMatch = !value;
 }
 
-bool DefaultTile::IsMoving() const { return movement && movement->IsMoving(); }
+bool DefaultTile::IsMoving() const {
+    return movement && movement->IsMoving();
+}
 
 void DefaultTile::SetIsMoving(bool value) {
     if (movement) movement->SetIsMoving(value);
     activeForMatch = !value;
 }
 
-bool DefaultTile::IsFalling() const { return movement && movement->IsFalling(); }
-bool DefaultTile::MoveEnabled() const { return HasComponentActive(movement); }
+bool DefaultTile::IsFalling() const {
+    return movement && movement->IsFalling();
+}
+bool DefaultTile::MoveEnabled() const {
+    return HasComponentActive(movement);
+}
 
 void DefaultTile::SetMoveEnabled(bool value) {
     if (movement) movement->EnableMove(value);
@@ -241,13 +263,19 @@ bool IsOpen(const Match3BoardPiece* from, Match3BoardPiece* to) {
 }
 }  // namespace
 
-bool DefaultTile::CanNaturalFall() const { return CanFall() && IsOpen(boardPiece, boardPiece->GetDirectionNatural()); }
-bool DefaultTile::CanRightFall() const { return CanFall() && IsOpen(boardPiece, boardPiece->GetDirectionAuxRight()); }
-bool DefaultTile::CanLeftFall() const { return CanFall() && IsOpen(boardPiece, boardPiece->GetDirectionAuxLeft()); }
+bool DefaultTile::CanNaturalFall() const {
+    return CanFall() && IsOpen(boardPiece, boardPiece->GetDirectionNatural());
+}
+bool DefaultTile::CanRightFall() const {
+    return CanFall() && IsOpen(boardPiece, boardPiece->GetDirectionAuxRight());
+}
+bool DefaultTile::CanLeftFall() const {
+    return CanFall() && IsOpen(boardPiece, boardPiece->GetDirectionAuxLeft());
+}
 
 bool DefaultTile::HasPendingAction() {
-    return IsMoving() || IsFalling() || isDestroying || IsRetained() || IsLocked() || IsSwitching() || isTileCombining ||
-           (movement && movement->MustMove());
+    return IsMoving() || IsFalling() || isDestroying || IsRetained() || IsLocked() || IsSwitching() ||
+           isTileCombining || (movement && movement->MustMove());
 }
 
 // What the player and others may do with it.
@@ -255,15 +283,22 @@ bool DefaultTile::HasPendingAction() {
 bool DefaultTile::IsUserMoveable() const {
     if (!isUserMoveable) return false;
     if (Enabled()) return true;
-    const auto* shuffle = Controller::ControllerManager::IsInstanceValid()
-                              ? Controller::ControllerManager::Instance()->GetController<Finder::BoardShuffleController>()
-                              : nullptr;
+    const auto* shuffle =
+        Controller::ControllerManager::IsInstanceValid()
+            ? Controller::ControllerManager::Instance()->GetController<Finder::BoardShuffleController>()
+            : nullptr;
     return shuffle && shuffle->IsBoardReshuffling();
 }
 
-bool DefaultTile::CanBeTargeted(Engine::Object* source) const { return !IsRetained() && CanBeDestroyed(source); }
-bool DefaultTile::CanBeSwitched() const { return CanBeManaged() && isUserMoveable; }
-bool DefaultTile::CanSwitchTo(Match3BoardPiece* piece) const { return CanBeSwitched() && CanMoveAt(piece); }
+bool DefaultTile::CanBeTargeted(Engine::Object* source) const {
+    return !IsRetained() && CanBeDestroyed(source);
+}
+bool DefaultTile::CanBeSwitched() const {
+    return CanBeManaged() && isUserMoveable;
+}
+bool DefaultTile::CanSwitchTo(Match3BoardPiece* piece) const {
+    return CanBeSwitched() && CanMoveAt(piece);
+}
 
 bool DefaultTile::CanMoveAt(Match3BoardPiece* targetBoardPiece) const {
     return targetBoardPiece && boardPiece && !targetBoardPiece->IsRetained() && activeForMatch && IsUserMoveable() &&
@@ -271,7 +306,9 @@ bool DefaultTile::CanMoveAt(Match3BoardPiece* targetBoardPiece) const {
            IsOpen(boardPiece, targetBoardPiece);
 }
 
-bool DefaultTile::CanBeMatched() const { return canBeMatched && CanBeDestroyed(nullptr); }
+bool DefaultTile::CanBeMatched() const {
+    return canBeMatched && CanBeDestroyed(nullptr);
+}
 
 bool DefaultTile::CanMatchWith(DefaultTile* tile) const {
     return tile && CanBeMatched() && tile->CanBeMatched() && TileColor() == tile->TileColor();
@@ -281,8 +318,12 @@ bool DefaultTile::IsMatchWith(DefaultTile* otherTile) const {
     return otherTile && otherTile->CanBeMatched() && CanBeMatched() && TileColor() == otherTile->TileColor();
 }
 
-bool DefaultTile::CanCombineWith(DefaultTile*) const { return false; }
-bool DefaultTile::CanBeCombined() const { return CanBeDestroyed(nullptr) && !isTileCombining; }
+bool DefaultTile::CanCombineWith(DefaultTile*) const {
+    return false;
+}
+bool DefaultTile::CanBeCombined() const {
+    return CanBeDestroyed(nullptr) && !isTileCombining;
+}
 
 bool DefaultTile::CanBeAffectedByEffect(Effect::AbstractDestroyElementEffect* effect) const {
     return effect && CanBeManaged() &&
@@ -301,14 +342,30 @@ void DefaultTile::RaiseEventTileTap() {
     Select(!isSelected, false);
 }
 
-void DefaultTile::TapFail() { OnTileTapFail(this); }
-void DefaultTile::RaiseEventTileMovingChanged() { OnTileMovingChanged(this); }
-void DefaultTile::RaiseEventTileMovingStopped() { OnTileMovingStopped(this); }
-void DefaultTile::RaiseOnBoardPieceWillChange() { OnBoardPieceWillChange(this); }
-void DefaultTile::RaiseOnBoardPieceChanged() { OnBoardPieceChanged(this); }
-void DefaultTile::RaiseOnAnyTileAttachedToBoard() { OnAnyTileAttachedToBoard(this); }
-void DefaultTile::RaiseEventSwitchBackOnFail(DefaultTile*) { Select(false, false); }
-void DefaultTile::RaiseEventSwitchSuccess(DefaultTile*) { Select(false, false); }
+void DefaultTile::TapFail() {
+    OnTileTapFail(this);
+}
+void DefaultTile::RaiseEventTileMovingChanged() {
+    OnTileMovingChanged(this);
+}
+void DefaultTile::RaiseEventTileMovingStopped() {
+    OnTileMovingStopped(this);
+}
+void DefaultTile::RaiseOnBoardPieceWillChange() {
+    OnBoardPieceWillChange(this);
+}
+void DefaultTile::RaiseOnBoardPieceChanged() {
+    OnBoardPieceChanged(this);
+}
+void DefaultTile::RaiseOnAnyTileAttachedToBoard() {
+    OnAnyTileAttachedToBoard(this);
+}
+void DefaultTile::RaiseEventSwitchBackOnFail(DefaultTile*) {
+    Select(false, false);
+}
+void DefaultTile::RaiseEventSwitchSuccess(DefaultTile*) {
+    Select(false, false);
+}
 
 // How it looks.
 
@@ -344,8 +401,12 @@ void DefaultTile::ActivateCollider() {
     if (cachedCollider) cachedCollider->SetEnabled(true);
 }
 
-void DefaultTile::HandleOnBottomRowChanged() { ShowAbove(1); }
-void DefaultTile::HandleOnFinishCameraScroll() { ShowAbove(2); }
+void DefaultTile::HandleOnBottomRowChanged() {
+    ShowAbove(1);
+}
+void DefaultTile::HandleOnFinishCameraScroll() {
+    ShowAbove(2);
+}
 
 void DefaultTile::ShowAbove(int rowsBelowBottom) {
     if (!view) return;

@@ -11,15 +11,15 @@ namespace Gemvale::Core::BoardElement {
 // A tile: what the player swaps, what falls and matches. Special tiles derive from it.
 class DefaultTile : public Match3BoardElement {
 public:
-    // By which destroyed neighbours a tile is destroyed too. Count means any kind, but a rule without a destructor never
-    // applies.
+    // By which destroyed neighbours a tile is destroyed too. Count means any kind, but a rule without a destructor
+    // never applies.
     struct NearTileDestructionData {
         Types::TileType destroyedTileType = Types::TileType::Count;
         bool destroyedCheckColor = false;
         Types::TileType destructorTileType = Types::TileType::Count;
 
-        BOOST_DESCRIBE_CLASS(NearTileDestructionData, (), (destroyedTileType, destroyedCheckColor, destructorTileType), (),
-                             ())
+        BOOST_DESCRIBE_CLASS(NearTileDestructionData, (), (destroyedTileType, destroyedCheckColor, destructorTileType),
+                             (), ())
     };
     struct NearTileDestructionInfo {
         std::vector<NearTileDestructionData> destructionInfos;
@@ -185,11 +185,12 @@ private:
     void ShowAbove(int rowsBelowBottom);
 
     BOOST_DESCRIBE_CLASS(DefaultTile, (Match3BoardElement),
-                         (TileType, SetTileType, TileColor, SetTileColor, IsUserMoveable, SetIsUserMoveable, CanBeMatched,
-                          SetCanBeMatched, CanBeSquareMatched, SetCanBeSquareMatched, CanBeMovedOnReshuffle,
-                          SetCanBeMovedOnReshuffle, SwitchBackOnMatchFail, SetSwitchBackOnMatchFail, typeID,
-                          canBeMovedToEmptyTileBoardPiece, excludeEffectsFromType, destructionByNearTileDestroyedInfo,
-                          destructionByNearMatchDestroyed, CheckColorOnDestroyedMatch),
+                         (TileType, SetTileType, TileColor, SetTileColor, IsUserMoveable, SetIsUserMoveable,
+                          CanBeMatched, SetCanBeMatched, CanBeSquareMatched, SetCanBeSquareMatched,
+                          CanBeMovedOnReshuffle, SetCanBeMovedOnReshuffle, SwitchBackOnMatchFail,
+                          SetSwitchBackOnMatchFail, typeID, canBeMovedToEmptyTileBoardPiece, excludeEffectsFromType,
+                          destructionByNearTileDestroyedInfo, destructionByNearMatchDestroyed,
+                          CheckColorOnDestroyedMatch),
                          (tileType, color, isUserMoveable, canBeMatched, canBeSquareMatched, switchBackOnMatchFail,
                           canBeMovedOnReshuffle, boardPiece, propertiesData),
                          ())

@@ -2,18 +2,15 @@
 
 #include <algorithm>
 
+#include "board/VZ3Utils.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 
 namespace Gemvale::Core::BoardElement::Effect::Lines {
 
-namespace {
-
 bool Contains(const ElementList& list, const Match3BoardElement* element) {
     return std::find(list.begin(), list.end(), Engine::Ref<Match3BoardElement>(element)) != list.end();
 }
-
-}  // namespace
 
 void SortOutward(ElementList& line, BoardCoord origin, Way way) {
     const auto rank = [&](const Engine::Ref<Match3BoardElement>& cell) {
@@ -34,9 +31,10 @@ TileList TilesOn(const ElementList& cells) {
 }
 
 void AddNeighbours(const ElementList& line, const Match3BoardElement* origin, ElementList& neighbours) {
-    for (const auto& cell : line) {
+    for (const auto& element : line) {
+        const Match3BoardPiece* cell = VZ3Utils::GetBoardPiece(element);
         for (int link = 0; cell && link < int(LinkType::Count); link++) {
-            Match3BoardPiece* neighbour = static_cast<Match3BoardPiece*>(cell.Readable())->GetLink(LinkType(link));
+            Match3BoardPiece* neighbour = cell->GetLink(LinkType(link));
             if (neighbour && neighbour != origin && !Contains(line, neighbour) && !Contains(neighbours, neighbour)) {
                 neighbours.push_back(neighbour);
             }

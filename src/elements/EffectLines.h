@@ -7,6 +7,7 @@ namespace Gemvale::Core::BoardElement::Effect::Lines {
 
 enum class Way { Row, Column };
 
+bool Contains(const ElementList& list, const Match3BoardElement* element);
 // The nearest first; of two at the same distance the right one, or the upper one.
 void SortOutward(ElementList& line, BoardCoord origin, Way way);
 // The tile that can be destroyed on each cell, or none.

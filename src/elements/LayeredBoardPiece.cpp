@@ -8,7 +8,9 @@ namespace Gemvale::Core::BoardElement {
 REGISTER_CLASS(LayeredBoardPiece)
 REGISTER_CLASS(JailBlockerBoardPiece)
 
-bool LayeredBoardPiece::CanBeDestroyed(Engine::Object* /*source*/) const { return !isDestroying && !sourceDestroy; }
+bool LayeredBoardPiece::CanBeDestroyed(Engine::Object* /*source*/) const {
+    return !isDestroying && !sourceDestroy;
+}
 
 // A match locks the cells of its tiles while it destroys them; that must not protect their layers from it.
 bool LayeredBoardPiece::PreDestroy() {
@@ -19,8 +21,12 @@ bool LayeredBoardPiece::PreDestroy() {
     return false;
 }
 
-void LayeredBoardPiece::DestroyCurrentLayer() { Destroy(this, true, true); }
-void LayeredBoardPiece::NotifyLayerDestroyed() { OnBoardPieceLayerDestroyed(this, health); }
+void LayeredBoardPiece::DestroyCurrentLayer() {
+    Destroy(this, true, true);
+}
+void LayeredBoardPiece::NotifyLayerDestroyed() {
+    OnBoardPieceLayerDestroyed(this, health);
+}
 
 void LayeredBoardPiece::RaiseEventTileDestroyed(DefaultTile* destroyedTile) {
     Match3BoardPiece::RaiseEventTileDestroyed(destroyedTile);

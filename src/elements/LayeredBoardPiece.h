@@ -4,8 +4,8 @@
 
 namespace Gemvale::Core::BoardElement {
 
-// A cell under layers, which go one by one with what happens to its tile and beside it. The layers are its health above 1:
-// the cell itself always stays.
+// A cell under layers, which go one by one with what happens to its tile and beside it. The layers are its health above
+// 1: the cell itself always stays.
 class LayeredBoardPiece : public Match3BoardPiece {
 public:
     static inline Engine::Event<Match3BoardPiece*, int> OnBoardPieceLayerDestroyed;  // with the health that is left

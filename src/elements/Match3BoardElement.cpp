@@ -21,7 +21,9 @@ namespace Gemvale::Core::BoardElement {
 
 REGISTER_CLASS(Match3BoardElement)
 
-void Match3BoardElement::OnCreate() { cachedCollider = Get<Engine::Collider>(); }
+void Match3BoardElement::OnCreate() {
+    cachedCollider = Get<Engine::Collider>();
+}
 
 void Match3BoardElement::OnDestroy() {
     if (!wasOnAnyElementDestroyedRaised) {
@@ -41,7 +43,9 @@ BoardData* Match3BoardElement::Board() const {
     return boardData;
 }
 
-void Match3BoardElement::SetBoard(BoardData* value) { boardData = value; }
+void Match3BoardElement::SetBoard(BoardData* value) {
+    boardData = value;
+}
 
 void Match3BoardElement::SetIsDestroying(bool value) {
     isDestroying = value;
@@ -89,13 +93,16 @@ void Match3BoardElement::Retain(Engine::Object* newOwner, bool forceRetain) {
 
 void Match3BoardElement::Release(Engine::Object* oldOwner) {
     if (owner != oldOwner) {
-        Debug::LogWarning("WARNING - Can not RELEASE ", Name(), " - for - ", oldOwner, ", its now retained by: ", owner);
+        Debug::LogWarning("WARNING - Can not RELEASE ", Name(), " - for - ", oldOwner,
+                          ", its now retained by: ", owner);
         return;
     }
     owner = nullptr;
 }
 
-bool Match3BoardElement::CanBeManaged() const { return !IsLocked() && !isDestroying; }
+bool Match3BoardElement::CanBeManaged() const {
+    return !IsLocked() && !isDestroying;
+}
 
 bool Match3BoardElement::IsLockedBy(const Engine::Object* locker) const {
     return std::find(lockerObjects.begin(), lockerObjects.end(), Engine::Ref<Engine::Object>(locker)) !=
@@ -123,7 +130,8 @@ void Match3BoardElement::Unlock(Engine::Object* locker) {
 }
 
 void Match3BoardElement::UnlockForGoneLockers() {
-    if (std::all_of(lockerObjects.begin(), lockerObjects.end(), [](const auto& locker) { return bool(locker); })) return;
+    if (std::all_of(lockerObjects.begin(), lockerObjects.end(), [](const auto& locker) { return bool(locker); }))
+        return;
     for (const auto& locker : std::vector(lockerObjects)) {
         if (!locker) Unlock(locker.Readable());
     }
@@ -164,9 +172,13 @@ bool Match3BoardElement::Destroy(Engine::Object* _destroyer, bool destroyGO, boo
 }
 
 // Whoever waits for the destruction hears of it once, also when the object goes before its view has ended.
-void Match3BoardElement::FinishDestroy() { std::exchange(onDestroyFinished, {})(); }
+void Match3BoardElement::FinishDestroy() {
+    std::exchange(onDestroyFinished, {})();
+}
 
-bool Match3BoardElement::PreDestroy() { return !IsLocked() && TakeHealth(); }
+bool Match3BoardElement::PreDestroy() {
+    return !IsLocked() && TakeHealth();
+}
 
 bool Match3BoardElement::TakeHealth() {
     if (health <= 0) return false;
@@ -202,14 +214,17 @@ void Match3BoardElement::ForceDestroySceneObject() {
     OnDestroyed();
 }
 
-void Match3BoardElement::EndDestroy() { OnEndElementDestroy(this); }
+void Match3BoardElement::EndDestroy() {
+    OnEndElementDestroy(this);
+}
 
 void Match3BoardElement::ElementAffectedBy(AbstractDestroyElementEffect*) {}
 
 void Match3BoardElement::Highlight(bool /*illuminate*/, bool /*temporal*/) {}
 
 AbstractDestroyElementEffect* Match3BoardElement::InstanceDestructionEffect(Match3BoardElement* elementPosition) {
-    BoardData* board = Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance()->CurrentBoardData() : nullptr;
+    BoardData* board =
+        Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance()->CurrentBoardData() : nullptr;
     if (!board || !board->Provider()) return nullptr;
     AbstractDestroyElementEffect* effect = board->Provider()->GetDestroyEffect(destroyEffectPrefab);
     if (effect) effect->Host()->SetPosition(elementPosition->Host()->Position());
@@ -223,10 +238,20 @@ void Match3BoardElement::PlayDestructionEffect(AbstractDestroyElementEffect* des
     destructionInstance->Execute(this, [endCallback](AbstractDestroyElementEffect*) { endCallback(); });
 }
 
-void Match3BoardElement::RaiseOnAnyElementCreated() { OnAnyElementCreated(this); }
-void Match3BoardElement::RaiseOnStartElementDestroy() { OnStartElementDestroy(this); }
-void Match3BoardElement::RaiseOnStartElementHit() { OnStartElementHit(this); }
-void Match3BoardElement::RaiseOnStartElementDetach() { OnStartElementDetach(this); }
-void Match3BoardElement::RaiseOnAnyElementSelected(bool selected) { OnAnyElementSelected(this, selected); }
+void Match3BoardElement::RaiseOnAnyElementCreated() {
+    OnAnyElementCreated(this);
+}
+void Match3BoardElement::RaiseOnStartElementDestroy() {
+    OnStartElementDestroy(this);
+}
+void Match3BoardElement::RaiseOnStartElementHit() {
+    OnStartElementHit(this);
+}
+void Match3BoardElement::RaiseOnStartElementDetach() {
+    OnStartElementDetach(this);
+}
+void Match3BoardElement::RaiseOnAnyElementSelected(bool selected) {
+    OnAnyElementSelected(this, selected);
+}
 
 }  // namespace Gemvale::Core::BoardElement

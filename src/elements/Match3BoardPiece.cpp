@@ -31,7 +31,9 @@ Controller::WallsController* Walls() {
     return logic && logic->CurrentBoardData() ? logic->WallsController() : nullptr;
 }
 
-int Sign(int value) { return (value > 0) - (value < 0); }
+int Sign(int value) {
+    return (value > 0) - (value < 0);
+}
 
 }  // namespace
 
@@ -96,7 +98,9 @@ void Match3BoardPiece::ElementAffectedBy(AbstractDestroyElementEffect* effect) {
 
 // What its tile and its place are.
 
-DefaultTile* Match3BoardPiece::Tile() const { return tile; }
+DefaultTile* Match3BoardPiece::Tile() const {
+    return tile;
+}
 
 void Match3BoardPiece::SetTile(DefaultTile* value, TileEvents events) {
     tile = value;
@@ -107,8 +111,12 @@ void Match3BoardPiece::SetTile(DefaultTile* value, TileEvents events) {
     if (events == TileEvents::Raise) RaiseTileChangedEvent(tile);
 }
 
-DefaultTile* Match3BoardPiece::TileRef() const { return tile; }
-void Match3BoardPiece::SetTileRef(DefaultTile* value) { tile = value; }
+DefaultTile* Match3BoardPiece::TileRef() const {
+    return tile;
+}
+void Match3BoardPiece::SetTileRef(DefaultTile* value) {
+    tile = value;
+}
 
 void Match3BoardPiece::RemoveTile(DefaultTile* destroyedTile) {
     if (destroyedTile && tile == destroyedTile) SetTile(nullptr, TileEvents::Raise);
@@ -145,11 +153,21 @@ bool Match3BoardPiece::HasPendingTileToSpawn() const {
     return isTileSpawner && tileSpawner && (tileSpawner->HasPendingTileToSpawn() || tileSpawner->CanSpawn());
 }
 
-Data::BorderSet* Match3BoardPiece::BorderSet() const { return borderSet; }
-void Match3BoardPiece::SetBorderSet(Data::BorderSet* value) { borderSet = value; }
-Data::Match3BoardRenderer* Match3BoardPiece::BoardRenderer() const { return boardRenderer; }
-void Match3BoardPiece::SetBoardRenderer(Data::Match3BoardRenderer* value) { boardRenderer = value; }
-Engine::Vector3 Match3BoardPiece::LocalPosition() const { return Host()->LocalPosition(); }
+Data::BorderSet* Match3BoardPiece::BorderSet() const {
+    return borderSet;
+}
+void Match3BoardPiece::SetBorderSet(Data::BorderSet* value) {
+    borderSet = value;
+}
+Data::Match3BoardRenderer* Match3BoardPiece::BoardRenderer() const {
+    return boardRenderer;
+}
+void Match3BoardPiece::SetBoardRenderer(Data::Match3BoardRenderer* value) {
+    boardRenderer = value;
+}
+Engine::Vector3 Match3BoardPiece::LocalPosition() const {
+    return Host()->LocalPosition();
+}
 
 void Match3BoardPiece::SetLocalPosition(Engine::Vector3 value) {
     Host()->SetLocalPosition(value);
@@ -164,8 +182,12 @@ bool Match3BoardPiece::CanSwitch(DefaultTile* other) const {
     return !own || own->CanSwitchTo(other ? other->BoardPiece() : nullptr);
 }
 
-bool Match3BoardPiece::CanReceiveSwitch() const { return CanBeFallen(); }
-bool Match3BoardPiece::CanBeFallen() const { return CanBeManaged() && allowTileFalling; }
+bool Match3BoardPiece::CanReceiveSwitch() const {
+    return CanBeFallen();
+}
+bool Match3BoardPiece::CanBeFallen() const {
+    return CanBeManaged() && allowTileFalling;
+}
 
 bool Match3BoardPiece::CanContainTile() const {
     return CanBeManaged() && allowTileFalling && !isTileSpawner && !Tile() && !IsEmpty();
@@ -175,7 +197,9 @@ bool Match3BoardPiece::CanMoveFrom(Match3BoardPiece* source) const {
     return CanContainTile() && !HasBlockerTo(source, false, true, true);
 }
 
-bool Match3BoardPiece::CanBeLink() const { return !IsEmpty(); }
+bool Match3BoardPiece::CanBeLink() const {
+    return !IsEmpty();
+}
 
 bool Match3BoardPiece::AllowSpawnTile() const {
     const DefaultTile* own = Tile();
@@ -203,15 +227,21 @@ void Match3BoardPiece::RaiseTileChangedEvent(DefaultTile* newTile) {
     RaiseOnBoardPieceUpdated();
 }
 
-void Match3BoardPiece::RaiseEventTileDestroyed(DefaultTile* destroyedTile) { OnTileDestroy(destroyedTile); }
+void Match3BoardPiece::RaiseEventTileDestroyed(DefaultTile* destroyedTile) {
+    OnTileDestroy(destroyedTile);
+}
 
 void Match3BoardPiece::RaiseEventTileHitted(DefaultTile* hittedTile) {
     OnTileHitted(this, hittedTile);
     OnTileHit(hittedTile);
 }
 
-void Match3BoardPiece::RaiseEventTileDetached(DefaultTile* detachedTile) { OnTileDetached(this, detachedTile); }
-void Match3BoardPiece::RaiseOnBoardPieceUpdated() { OnBoardPieceUpdated(); }
+void Match3BoardPiece::RaiseEventTileDetached(DefaultTile* detachedTile) {
+    OnTileDetached(this, detachedTile);
+}
+void Match3BoardPiece::RaiseOnBoardPieceUpdated() {
+    OnBoardPieceUpdated();
+}
 
 void Match3BoardPiece::HandleOnBoardFinishedSetup(Data::Match3BoardRenderer* renderer) {
     if (renderer && renderer->Board() == Board()) ListenToNeighbours();
@@ -246,7 +276,9 @@ void Match3BoardPiece::SetLink(LinkType linkType, Match3BoardPiece* newLink) {
     if (linkType != LinkType::Count) links[int(linkType)] = newLink;
 }
 
-void Match3BoardPiece::CopyLinksTo(Match3BoardPiece* target) const { target->links = links; }
+void Match3BoardPiece::CopyLinksTo(Match3BoardPiece* target) const {
+    target->links = links;
+}
 
 Match3BoardPiece* Match3BoardPiece::GetNeighbour(LinkType link) const {
     const BoardData* board = Board();
@@ -290,33 +322,18 @@ void Match3BoardPiece::LinkStraight(LinkType direction) {
 }
 
 Match3BoardPiece* Match3BoardPiece::GetDirectionNatural() const {
-    switch (GravityDirection) {
-        case TileMoveDirection::Left: return Left();
-        case TileMoveDirection::Top: return Top();
-        case TileMoveDirection::Right: return Right();
-        case TileMoveDirection::Bottom: return Bottom();
-        default: return nullptr;
-    }
+    return GetFallTarget(0);
 }
-
 Match3BoardPiece* Match3BoardPiece::GetDirectionAuxRight() const {
-    switch (GravityDirection) {
-        case TileMoveDirection::Left: return BottomLeft();
-        case TileMoveDirection::Top: return TopLeft();
-        case TileMoveDirection::Right: return TopRight();
-        case TileMoveDirection::Bottom: return BottomRight();
-        default: return nullptr;
-    }
+    return GetFallTarget(-1);
+}
+Match3BoardPiece* Match3BoardPiece::GetDirectionAuxLeft() const {
+    return GetFallTarget(1);
 }
 
-Match3BoardPiece* Match3BoardPiece::GetDirectionAuxLeft() const {
-    switch (GravityDirection) {
-        case TileMoveDirection::Left: return TopLeft();
-        case TileMoveDirection::Top: return TopRight();
-        case TileMoveDirection::Right: return BottomRight();
-        case TileMoveDirection::Bottom: return BottomLeft();
-        default: return nullptr;
-    }
+Match3BoardPiece* Match3BoardPiece::GetFallTarget(int eighths) const {
+    const LinkType straight = DirectionToLink(GravityDirection);
+    return straight == LinkType::Count ? nullptr : GetLink(LinkType((int(straight) + eighths + 8) % 8));
 }
 
 LinkType Match3BoardPiece::GetDirectionBetween(const Match3BoardPiece* pieceB) const {
@@ -331,13 +348,33 @@ LinkType Match3BoardPiece::InverseDirection(LinkType direction) {
     return direction == LinkType::Count ? direction : LinkType((int(direction) + 4) % 8);
 }
 
+LinkType Match3BoardPiece::DirectionToLink(TileMoveDirection direction) {
+    switch (direction) {
+        case TileMoveDirection::Left:
+            return LinkType::Left;
+        case TileMoveDirection::Top:
+            return LinkType::Top;
+        case TileMoveDirection::Right:
+            return LinkType::Right;
+        case TileMoveDirection::Bottom:
+            return LinkType::Bottom;
+        default:
+            return LinkType::Count;
+    }
+}
+
 TileMoveDirection Match3BoardPiece::LinkToDirection(LinkType linkType) {
     switch (linkType) {
-        case LinkType::Top: return TileMoveDirection::Top;
-        case LinkType::Right: return TileMoveDirection::Right;
-        case LinkType::Bottom: return TileMoveDirection::Bottom;
-        case LinkType::Left: return TileMoveDirection::Left;
-        default: return TileMoveDirection::Count;
+        case LinkType::Top:
+            return TileMoveDirection::Top;
+        case LinkType::Right:
+            return TileMoveDirection::Right;
+        case LinkType::Bottom:
+            return TileMoveDirection::Bottom;
+        case LinkType::Left:
+            return TileMoveDirection::Left;
+        default:
+            return TileMoveDirection::Count;
     }
 }
 

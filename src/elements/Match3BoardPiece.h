@@ -20,7 +20,8 @@ public:
     virtual void TurnTileDestroyed() = 0;  // a tile has just been destroyed here
 };
 
-// A cell of the board. It holds at most one tile, knows the cells around it, and in which direction tiles fall out of it.
+// A cell of the board. It holds at most one tile, knows the cells around it, and in which direction tiles fall out of
+// it.
 class Match3BoardPiece : public Match3BoardElement {
 public:
     using LinkType = BoardElement::LinkType;
@@ -137,6 +138,7 @@ public:
     LinkType GetDirectionBetween(const Match3BoardPiece* pieceB) const;
     static LinkType InverseDirection(LinkType direction);
     static TileMoveDirection LinkToDirection(LinkType linkType);
+    static LinkType DirectionToLink(TileMoveDirection direction);
 
     bool IsAdjacentTo(const Match3BoardPiece* targetBoardPiece) const;      // beside, above or below
     bool IsAreaAdjacentTo(const Match3BoardPiece* targetBoardPiece) const;  // diagonal neighbours too
@@ -174,6 +176,8 @@ private:
     void ListenToNeighbours();
     void ListenTo(Engine::Ref<Match3BoardPiece>& known, Match3BoardPiece* neighbour);
     void LinkStraight(LinkType direction);
+    // The link so many eighths of a turn, clockwise, from the way in which tiles leave.
+    Match3BoardPiece* GetFallTarget(int eighths) const;
     IObjectiveMarker* ObjectiveMarker() const;
 
     BOOST_DESCRIBE_CLASS(Match3BoardPiece, (Match3BoardElement),

@@ -27,9 +27,13 @@ using Engine::Vector3;
 namespace {
 
 // The board is played in one plane; cells stand at different depths only so that they are drawn in order.
-Vector2 PlaceOf(const Engine::Component* thing) { return Vector2(thing->Host()->Position()); }
+Vector2 PlaceOf(const Engine::Component* thing) {
+    return Vector2(thing->Host()->Position());
+}
 
-Vector2 Normalised(Vector2 way) { return Vector2(Engine::Normalised({way, 0})); }
+Vector2 Normalised(Vector2 way) {
+    return Vector2(Engine::Normalised({way, 0}));
+}
 
 MoveDefinition* DefaultDefinition() {
     if (ControllerManager::IsInstanceValid()) {
@@ -38,16 +42,6 @@ MoveDefinition* DefaultDefinition() {
         }
     }
     return Engine::CreateAsset<MoveDefinition>();
-}
-
-LinkType LinkOf(TileMoveDirection direction) {
-    switch (direction) {
-        case TileMoveDirection::Left: return LinkType::Left;
-        case TileMoveDirection::Top: return LinkType::Top;
-        case TileMoveDirection::Right: return LinkType::Right;
-        case TileMoveDirection::Bottom: return LinkType::Bottom;
-        default: return LinkType::Count;
-    }
 }
 
 }  // namespace
@@ -83,7 +77,9 @@ void Move::SetIsFalling(bool value) {
     if (tile) tile->activeForMatch = !value;
 }
 
-float Move::MaxSpeed() const { return moveDefinition ? moveDefinition->maxSpeed : 0; }
+float Move::MaxSpeed() const {
+    return moveDefinition ? moveDefinition->maxSpeed : 0;
+}
 
 void Move::ExecuteMove() {
     if (Match3BoardGameLogic::IsInstanceValid() && Match3BoardGameLogic::Instance()->isPaused) return;
@@ -145,7 +141,8 @@ bool Move::CanFallTile(Match3BoardPiece* piece) const {
     const BoardData* board = piece->Board();
     // Cells can send their tiles in a circle.
     int steps = board ? board->NumRows() * board->NumColumns() : 0;
-    for (Match3BoardPiece* feeder = FindPrevPiece(piece); feeder && steps > 0; feeder = FindPrevPiece(feeder), steps--) {
+    for (Match3BoardPiece* feeder = FindPrevPiece(piece); feeder && steps > 0;
+         feeder = FindPrevPiece(feeder), steps--) {
         if (!piece->CanMoveFrom(feeder)) return false;
         if (const DefaultTile* coming = feeder->Tile()) return coming->CanFall();
     }
@@ -153,7 +150,9 @@ bool Move::CanFallTile(Match3BoardPiece* piece) const {
 }
 
 Match3BoardPiece* Move::FindNextPiece(Match3BoardPiece* piece) const {
-    return piece && piece->AllowTileFalling() ? piece->GetNeighbour(LinkOf(piece->GravityDirection)) : nullptr;
+    return piece && piece->AllowTileFalling()
+               ? piece->GetNeighbour(Match3BoardPiece::DirectionToLink(piece->GravityDirection))
+               : nullptr;
 }
 
 Match3BoardPiece* Move::FindPrevPiece(Match3BoardPiece* piece) const {
@@ -161,7 +160,7 @@ Match3BoardPiece* Move::FindPrevPiece(Match3BoardPiece* piece) const {
     for (const LinkType side : {LinkType::Left, LinkType::Top, LinkType::Right, LinkType::Bottom}) {
         Match3BoardPiece* feeder = piece->GetNeighbour(side);
         if (feeder && feeder->AllowTileFalling() &&
-            LinkOf(feeder->GravityDirection) == Match3BoardPiece::InverseDirection(side)) {
+            Match3BoardPiece::DirectionToLink(feeder->GravityDirection) == Match3BoardPiece::InverseDirection(side)) {
             return feeder;
         }
     }

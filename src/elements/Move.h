@@ -6,8 +6,8 @@
 
 namespace Gemvale::Core::BoardComponent {
 
-// Makes a tile fall. The tile belongs to the next cell as soon as a leg begins; what is seen catches up. While it falls it
-// keeps the board busy.
+// Makes a tile fall. The tile belongs to the next cell as soon as a leg begins; what is seen catches up. While it falls
+// it keeps the board busy.
 class Move : public BoardElementComponent {
 public:
     Engine::Event<Move*> OnMoveStarted;
@@ -41,7 +41,8 @@ public:
     virtual void MoveToDestination();
     virtual bool HasArriveDestination();
     virtual bool CheckMovement();  // begins the next leg when there is one
-    virtual void MoveTile(Match3BoardPiece* destPiece, bool isFallMovement, bool isSideMovement, bool isDiagonalMovement);
+    virtual void MoveTile(Match3BoardPiece* destPiece, bool isFallMovement, bool isSideMovement,
+                          bool isDiagonalMovement);
     virtual bool CanFall() const;
 
     // Tiles that come one after the other keep their distance.

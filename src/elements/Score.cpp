@@ -6,6 +6,8 @@ namespace Gemvale::Core::BoardComponent {
 
 REGISTER_CLASS(Score)
 
-void Score::AddScore() { OnScoreAdded(this, score); }
+void Score::AddScore() {
+    OnScoreAdded(this, score);
+}
 
 }  // namespace Gemvale::Core::BoardComponent

@@ -28,10 +28,20 @@ void Sound::PlaySoundEffect(const std::string& soundName) {
     if (auto* dispatcher = Sounds::SoundEventDispatcher::Instance()) dispatcher->PostEvent(soundName);
 }
 
-void Sound::HandleElementDestroyed(Match3BoardElement*) { PlaySoundEffect(destroySound); }
-void Sound::HandleElementHit(Match3BoardElement*) { PlaySoundEffect(hitSound); }
-void Sound::HandleTileTap(DefaultTile*) { PlaySoundEffect(tapSound); }
-void Sound::HandleTileTapFail(DefaultTile*) { PlaySoundEffect(tapFailSound); }
-void Sound::HandleTileAttached(DefaultTile*) { PlaySoundEffect(spawnSound); }
+void Sound::HandleElementDestroyed(Match3BoardElement*) {
+    PlaySoundEffect(destroySound);
+}
+void Sound::HandleElementHit(Match3BoardElement*) {
+    PlaySoundEffect(hitSound);
+}
+void Sound::HandleTileTap(DefaultTile*) {
+    PlaySoundEffect(tapSound);
+}
+void Sound::HandleTileTapFail(DefaultTile*) {
+    PlaySoundEffect(tapFailSound);
+}
+void Sound::HandleTileAttached(DefaultTile*) {
+    PlaySoundEffect(spawnSound);
+}
 
 }  // namespace Gemvale::Core::BoardComponent

@@ -25,8 +25,8 @@ private:
     void HandleTileTapFail(DefaultTile* tile);
     void HandleTileAttached(DefaultTile* tile);
 
-    BOOST_DESCRIBE_CLASS(Sound, (BoardElementComponent), (destroySound, tapFailSound, tapSound, spawnSound, hitSound), (),
-                         ())
+    BOOST_DESCRIBE_CLASS(Sound, (BoardElementComponent), (destroySound, tapFailSound, tapSound, spawnSound, hitSound),
+                         (), ())
 };
 
 }  // namespace Gemvale::Core::BoardComponent

@@ -17,7 +17,8 @@ void VZ3GameCameraOrientationListener::OnStart() {
         }
     }
     Match3BoardRenderer::OnBoardFinishedSetup.Add(this, &VZ3GameCameraOrientationListener::HandleOnBoardFinishedSetup);
-    if (auto* manager = ControllerManager::Instance()) CurrentController = manager->GetController<BoardCameraController>();
+    if (auto* manager = ControllerManager::Instance())
+        CurrentController = manager->GetController<BoardCameraController>();
     CurrentCamera = Get<CameraSize>();
 }
 
@@ -26,7 +27,8 @@ void VZ3GameCameraOrientationListener::OnDestroy() {
         VZ3OrientationManager::Instance()->OnOrientationChanged.Remove(
             this, &VZ3GameCameraOrientationListener::HandLeOnOrientationChanged);
     }
-    Match3BoardRenderer::OnBoardFinishedSetup.Remove(this, &VZ3GameCameraOrientationListener::HandleOnBoardFinishedSetup);
+    Match3BoardRenderer::OnBoardFinishedSetup.Remove(this,
+                                                     &VZ3GameCameraOrientationListener::HandleOnBoardFinishedSetup);
 }
 
 void VZ3GameCameraOrientationListener::HandleOnBoardFinishedSetup(Match3BoardRenderer* /*renderer*/) {

@@ -44,14 +44,17 @@ void View::LinkEvent(EndCallback endCallback) {
 }
 
 void View::PutAheadOfMask() {
-    const auto* camera =
-        ControllerManager::IsInstanceValid() ? ControllerManager::Instance()->GetController<BoardCameraController>() : nullptr;
+    const auto* camera = ControllerManager::IsInstanceValid()
+                             ? ControllerManager::Instance()->GetController<BoardCameraController>()
+                             : nullptr;
     if (!camera) return;
     const Vector3 position = Host()->Position();
     Host()->SetPosition({position.x, position.y, std::max(camera->bottomMaskOffset.z, camera->topMaskOffset.z) - 1});
 }
 
-void View::Hit(Engine::Object* /*sourceDestroy*/, EndCallback endCallback) { endCallback(this); }
+void View::Hit(Engine::Object* /*sourceDestroy*/, EndCallback endCallback) {
+    endCallback(this);
+}
 
 void View::DestroyView(Engine::Object* /*sourceDestroy*/, bool /*useEffect*/, EndCallback endCallback) {
     if (isViewDestroyed) Debug::LogError("isViewDestroyed");
@@ -90,12 +93,13 @@ void View::AffectedByShockwave(Vector3 origin) {
     const Engine::SceneObject* parent = Host()->Parent();
     if (!parent) return;
     const Vector3 push = parent->VectorToLocal(Engine::Normalised(parent->Position() - origin)) * ShockwavePush;
-    shockWaveTween =
-        Engine::MoveLocal(Host(), push, ShockwaveTime).SetEase(Engine::Ease::OutCubic).OnComplete({this, [this] {
-            shockWaveTween = Engine::MoveLocal(Host(), Engine::Zero, ShockwaveTime)
-                                 .SetEase(Engine::Ease::InCubic)
-                                 .OnComplete({this, [this] { shockWaveTween = {}; }});
-        }});
+    shockWaveTween = Engine::MoveLocal(Host(), push, ShockwaveTime)
+                         .SetEase(Engine::Ease::OutCubic)
+                         .OnComplete({this, [this] {
+                                          shockWaveTween = Engine::MoveLocal(Host(), Engine::Zero, ShockwaveTime)
+                                                               .SetEase(Engine::Ease::InCubic)
+                                                               .OnComplete({this, [this] { shockWaveTween = {}; }});
+                                      }});
 }
 
 void View::OnAnimationUpdateCallback(Engine::StateMachine* machine, int layerIndex) {

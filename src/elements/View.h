@@ -6,8 +6,8 @@
 namespace Gemvale::Core::BoardComponent {
 
 // How an element looks and what it plays. An element that is destroyed asks its view to show it, and goes only when the
-// view says that it has: every view that can be destroyed ends DestroyView with RaiseOnDestroyViewFinished. Routines don't
-// run on a view that is switched off, so that one must finish at once.
+// view says that it has: every view that can be destroyed ends DestroyView with RaiseOnDestroyViewFinished. Routines
+// don't run on a view that is switched off, so that one must finish at once.
 class View : public BoardElementComponent {
 public:
     using EndCallback = Engine::Callback<BoardElementComponent*>;

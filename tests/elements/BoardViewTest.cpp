@@ -28,7 +28,8 @@ protected:
         const Engine::Vector3 last = Cell(lastRow, Board()->NumColumns() - 1)->Host()->Position();
         EXPECT_NEAR(camera->Host()->Position().x, (first.x + last.x) / 2, 1e-4f);
         EXPECT_NEAR(camera->Host()->Position().y, (first.y + last.y) / 2, 1e-4f);
-        for (const Engine::Vector3 corner : {first + Engine::Vector3(-0.5f, 0.5f, 0), last + Engine::Vector3(0.5f, -0.5f, 0)}) {
+        for (const Engine::Vector3 corner :
+             {first + Engine::Vector3(-0.5f, 0.5f, 0), last + Engine::Vector3(0.5f, -0.5f, 0)}) {
             const Engine::Vector3 seen = camera->WorldToViewport(corner);
             EXPECT_TRUE(seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1);
         }

@@ -184,7 +184,8 @@ TEST_F(Elements, SomeTilesGoWithTheirNeighbour) {
     for (int row = 0; row < 4; row++) {
         DefaultTile* tile = Tile(row, 2);
         Tile(row, 0)->SetTileType(cases[row].destructor);
-        tile->destructionByNearTileDestroyedInfo.destructionInfos = {{Type::Count, cases[row].sameColour, cases[row].rule}};
+        tile->destructionByNearTileDestroyedInfo.destructionInfos = {
+            {Type::Count, cases[row].sameColour, cases[row].rule}};
         Tile(row, 1)->Destroy(Tile(row, 0), true, true);
         EXPECT_EQ(tile->IsDestroying(), cases[row].destroyed) << row;
     }
