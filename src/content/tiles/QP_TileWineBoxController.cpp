@@ -41,7 +41,8 @@ Engine::Routine QP_TileWineBoxController::OpenFirstBox() {
 }
 
 void QP_TileWineBoxController::HandleOnStartBoard(BoardData* board) {
-    if (board == GetInParents<BoardData>()) LoadBoxes();
+    // A later board has been in sight for a while, and may have opened its first box.
+    if (board == GetInParents<BoardData>() && !boxesInOrder) LoadBoxes();
 }
 
 void QP_TileWineBoxController::LoadBoxes() {
