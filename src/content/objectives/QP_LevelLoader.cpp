@@ -10,5 +10,6 @@ REGISTER_CLASS(QP_LevelLoader)
 Engine::SceneObject* QP_LevelLoader::GetCurrentLevel() {
     const auto* file = Engine::Load<Engine::TextAsset>(PellwynBlackboard::Instance()->PathForNextLevel());
     if (!file) return nullptr;
-    return Gemvale::Serialization::LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromStringText(file->text);
+    return Gemvale::Serialization::LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromStringText(
+        file->text);
 }

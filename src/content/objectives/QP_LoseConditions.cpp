@@ -7,6 +7,7 @@ REGISTER_CLASS(QP_MoveLoseCondition)
 REGISTER_CLASS(QP_TimeLoseCondition)
 
 void QP_MoveLoseCondition::InitComponent() {
-    MaxMoves = float(TweaksSystemPellwynExtensions::GetLoadedLevelIntValue(TweaksSystem::Instance(), "Moves", int(MaxMoves)));
+    MaxMoves =
+        float(TweaksSystemPellwynExtensions::GetLoadedLevelIntValue(TweaksSystem::Instance(), "Moves", int(MaxMoves)));
     MoveLoseCondition::InitComponent();
 }

@@ -19,7 +19,9 @@ void QP_DestroyTileWinCondition::InitComponent() {
     ConfigureDestroyNumber();
 }
 
-void QP_DestroyTileWinCondition::ConfigureDestroyNumber() { MinTiles = GetTweaksDestroyNumber(MinTiles); }
+void QP_DestroyTileWinCondition::ConfigureDestroyNumber() {
+    MinTiles = GetTweaksDestroyNumber(MinTiles);
+}
 
 std::string QP_DestroyTileWinCondition::GetLevelType(AbstractLoseCondition* /*loseCondition*/) {
     std::string text = "Destroy";

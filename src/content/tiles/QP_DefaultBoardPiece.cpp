@@ -27,9 +27,8 @@ void QP_DefaultBoardPiece::InitComponent(bool forceInit) {
     Match3BoardPiece::InitComponent(forceInit);
     const bool announces =
         ContainsSpecialSpawnType<RescueTile>() ||
-        std::any_of(typesToShowSpawnIndicator.begin(), typesToShowSpawnIndicator.end(), [this](const auto& entry) {
-            return ContainsSpecialSpawnType(entry.type, entry.checkProbability);
-        });
+        std::any_of(typesToShowSpawnIndicator.begin(), typesToShowSpawnIndicator.end(),
+                    [this](const auto& entry) { return ContainsSpecialSpawnType(entry.type, entry.checkProbability); });
     if (announces) AddOnce(Host(), "QP_SpawnDropperIndicator");
     if (DropperActive) AddOnce(Host(), "QP_DropperBehaviour");
 }

@@ -6,8 +6,8 @@
 #include "elements/Match3BoardPiece.h"
 #include "engine/Register.h"
 
-// An ordinary cell. It can be an exit for items that are brought down, and announces the special tiles that may come out
-// of it.
+// An ordinary cell. It can be an exit for items that are brought down, and announces the special tiles that may come
+// out of it.
 class QP_DefaultBoardPiece : public Match3BoardPiece {
 public:
     struct TileTypeIndicator {

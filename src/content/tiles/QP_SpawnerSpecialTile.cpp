@@ -15,7 +15,8 @@ void QP_SpawnerSpecialTile::InitComponent(bool forceInit) {
         case SpecialSpawnType::SPECIAL_BOMB:
         case SpecialSpawnType::SPECIAL_COLUMN:
         case SpecialSpawnType::SPECIAL_BOMB_COLOR:
-        case SpecialSpawnType::SPECIAL_AIRPLANE: tileTypeToSpawn = Types::TileType(int(spawnType));
+        case SpecialSpawnType::SPECIAL_AIRPLANE:
+            tileTypeToSpawn = Types::TileType(int(spawnType));
     }
     auto* barrel = view ? Engine::As<QP_SpawnerSpecialTileRenderer>(view) : nullptr;
     if (!barrel) return;

@@ -36,8 +36,12 @@ void QP_DefaultBoardPieceView::TurnTileDestroyed() {
     PlayBackground("tileBGExplode");
 }
 
-void QP_DefaultBoardPieceView::TurnOnObjective() { PlayBackground("tileBG_On"); }
-void QP_DefaultBoardPieceView::TurnOffObjective() { PlayBackground("tileBG_Off"); }
+void QP_DefaultBoardPieceView::TurnOnObjective() {
+    PlayBackground("tileBG_On");
+}
+void QP_DefaultBoardPieceView::TurnOffObjective() {
+    PlayBackground("tileBG_Off");
+}
 
 // Honey
 
@@ -62,7 +66,8 @@ int QP_HoneyBoardPieceView::CellHealth() const {
 }
 
 Engine::SceneObject* QP_HoneyBoardPieceView::LayerAt(int index) const {
-    return index >= 0 && index < int(honeyLayers.size()) ? static_cast<Engine::SceneObject*>(honeyLayers[index]) : nullptr;
+    return index >= 0 && index < int(honeyLayers.size()) ? static_cast<Engine::SceneObject*>(honeyLayers[index])
+                                                         : nullptr;
 }
 
 void QP_HoneyBoardPieceView::PutHoney() {

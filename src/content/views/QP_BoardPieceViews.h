@@ -44,6 +44,6 @@ private:
     Engine::SceneObject* LayerAt(int index) const;
     int CellHealth() const;
 
-    BOOST_DESCRIBE_CLASS(QP_HoneyBoardPieceView, (QP_DefaultBoardPieceView), (honeyLayers, destroyEffect, animation), (),
-                         ())
+    BOOST_DESCRIBE_CLASS(QP_HoneyBoardPieceView, (QP_DefaultBoardPieceView), (honeyLayers, destroyEffect, animation),
+                         (), ())
 };

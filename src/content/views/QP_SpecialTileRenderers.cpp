@@ -24,7 +24,9 @@ void QP_SpecialTileRenderer::DestroyView(Engine::Object* /*source*/, bool useEff
     EndAfterDestroyDuration(std::move(endCallback));
 }
 
-void QP_BombTileRenderer::PlayDestruction() { Engine::MoveLocalZ(Host(), 0.25f, 0.2f); }
+void QP_BombTileRenderer::PlayDestruction() {
+    Engine::MoveLocalZ(Host(), 0.25f, 0.2f);
+}
 
 void QP_ColorBombTileRenderer::PlayDestruction() {
     constexpr float delay = 0.8f;

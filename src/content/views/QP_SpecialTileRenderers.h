@@ -64,7 +64,8 @@ public:
 private:
     Engine::Routine ShowParticles(bool useEffect);
 
-    BOOST_DESCRIBE_CLASS(QP_TileEffectRenderer, (View), (particlesEffect, destroyDuration, delayToStartDestruction), (), ())
+    BOOST_DESCRIBE_CLASS(QP_TileEffectRenderer, (View), (particlesEffect, destroyDuration, delayToStartDestruction), (),
+                         ())
 };
 
 class QP_BombTileEffectRenderer : public QP_TileEffectRenderer {

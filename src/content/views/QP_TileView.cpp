@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "board/MoveDefinition.h"
-#include "content/tiles/QP_DefaultTile.h"
 #include "content/tiles/QP_DefaultBoardPiece.h"
+#include "content/tiles/QP_DefaultTile.h"
 #include "elements/AbstractPowerUp.h"
 #include "elements/Move.h"
 #include "engine/Random.h"
@@ -38,7 +38,9 @@ std::string LandingSuffix(Vector3 direction) {
 
 }  // namespace
 
-DefaultTile* QP_TileView::Tile() const { return ownerElement ? Engine::As<DefaultTile>(ownerElement) : nullptr; }
+DefaultTile* QP_TileView::Tile() const {
+    return ownerElement ? Engine::As<DefaultTile>(ownerElement) : nullptr;
+}
 
 void QP_TileView::SetupView() {
     QP_View::SetupView();
@@ -72,7 +74,9 @@ void QP_TileView::PlayShowAnimation() {
     PopUp(float(place.row + place.col) * 0.04f + 0.1f);
 }
 
-void QP_TileView::PlaySpawnAnimation() { PopUp(0); }
+void QP_TileView::PlaySpawnAnimation() {
+    PopUp(0);
+}
 
 void QP_TileView::PopUp(float delay) {
     showTween.Kill();
@@ -86,7 +90,9 @@ void QP_TileView::PopUp(float delay) {
     showTween = sequence;
 }
 
-void QP_TileView::PlayTapAnimation() { Engine::PunchScale(Host(), Vector3(-0.1f), 0.2f, 1, 0.5f); }
+void QP_TileView::PlayTapAnimation() {
+    Engine::PunchScale(Host(), Vector3(-0.1f), 0.2f, 1, 0.5f);
+}
 
 // Moving
 
@@ -104,7 +110,8 @@ void QP_TileView::OnUpdate() {
     if (playingShowAnimation || reshuffling || !rendererMoveDefinition) return;
     Vector3 target = FullSize;
     const DefaultTile* tile = Tile();
-    if (const Move* move = tile ? static_cast<Move*>(tile->movement) : nullptr; move && move->IsMoving() && move->speed > 0) {
+    if (const Move* move = tile ? static_cast<Move*>(tile->movement) : nullptr;
+        move && move->IsMoving() && move->speed > 0) {
         const float share = std::clamp(move->speed / move->MaxSpeed(), 0.0f, 1.0f);
         target = glm::mix(FullSize, StretchScale(lastDirection), share);
     }
@@ -145,13 +152,15 @@ void QP_TileView::DestroyView(Engine::Object* source, bool useEffect, EndCallbac
     }
     AdvanceStateAnim();
     if (effectInView) {
-        Engine::SceneObject* parent = effectInViewParent ? static_cast<Engine::SceneObject*>(effectInViewParent) : Host();
+        Engine::SceneObject* parent =
+            effectInViewParent ? static_cast<Engine::SceneObject*>(effectInViewParent) : Host();
         if (effectInViewDestroyTime < 0) effectInViewDestroyTime = destroyDuration;
         Engine::Destroy(GameObjectExtensions2::InstantiateOnParent(effectInView, parent), effectInViewDestroyTime);
     }
     if (matchEffect) {
         // In its place from the start, where it throws its particles.
-        Engine::SceneObject* effect = Engine::Instantiate(matchEffect, Host()->Position(), Engine::Quaternion(1, 0, 0, 0));
+        Engine::SceneObject* effect =
+            Engine::Instantiate(matchEffect, Host()->Position(), Engine::Quaternion(1, 0, 0, 0));
         effect->AddComponent<Autodestroy>()->lifeTime = matchEffectDestroyTime;
     }
     if (!shockWaveTween.IsActive()) {

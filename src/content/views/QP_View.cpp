@@ -4,4 +4,6 @@
 
 REGISTER_CLASS(QP_View)
 
-void QP_View::KillShockwave() { shockWaveTween.Kill(); }
+void QP_View::KillShockwave() {
+    shockWaveTween.Kill();
+}
