@@ -44,6 +44,7 @@
 #include "engine/Game.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
+#include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/physics/KinematicBody.h"
 #include "matching/BoardShuffleController.h"
@@ -124,6 +125,15 @@ protected:
         tile->SetTileColor(color);
         tileTemplates.emplace_back(letter, tile);
         return tile;
+    }
+    // Tiles as the game has them.
+    void AddShippedTiles(std::initializer_list<std::pair<char, const char*>> tiles) {
+        Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
+        for (const auto& [letter, name] : tiles) {
+            auto* tile = Engine::Load<DefaultTile>("Gemvale/Prefabs/Tiles/" + std::string(name));
+            ASSERT_TRUE(tile) << name;
+            tileTemplates.emplace_back(letter, tile);
+        }
     }
     // A kind of cell, which cells[place] then names: cells[{1, 2}] = "LayeredBoardPiece".
     template <class T>

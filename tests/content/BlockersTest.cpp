@@ -16,16 +16,12 @@ class BlockersTest : public TestBoard {
 protected:
     void SetUp() override {
         TestBoard::SetUp();
-        Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
-        const std::pair<char, const char*> tiles[] = {
-            {'#', "Crate"},     {'o', "LinkedBlocker"},  {'v', "GravityBlocker"},
-            {'H', "HoneyTile"}, {'r', "TileBlockerRed"}, {'?', "TileBlocker"},
-        };
-        for (const auto& [letter, name] : tiles) {
-            auto* tile = Engine::Load<DefaultTile>("Gemvale/Prefabs/Tiles/" + std::string(name));
-            ASSERT_TRUE(tile) << name;
-            tileTemplates.emplace_back(letter, tile);
-        }
+        AddShippedTiles({{'#', "Crate"},
+                         {'o', "LinkedBlocker"},
+                         {'v', "GravityBlocker"},
+                         {'H', "HoneyTile"},
+                         {'r', "TileBlockerRed"},
+                         {'?', "TileBlocker"}});
         auto* honey = Engine::Load<Match3BoardPiece>("Gemvale/Prefabs/BoardPieces/QP_HoneyBoardPiece");
         ASSERT_TRUE(honey);
         cellTemplates.push_back(honey->Host());

@@ -22,16 +22,12 @@ class CollectiblesTest : public TestBoard {
 protected:
     void SetUp() override {
         TestBoard::SetUp();
-        Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
-        const std::pair<char, const char*> tiles[] = {
-            {'S', "Sack"},     {'x', "WineBox"},    {'i', "WineBottle"},
-            {'d', "DropItem"}, {'Z', "FourColors"}, {'Q', "Barrel"},
-        };
-        for (const auto& [letter, name] : tiles) {
-            auto* tile = Engine::Load<DefaultTile>("Gemvale/Prefabs/Tiles/" + std::string(name));
-            ASSERT_TRUE(tile) << name;
-            tileTemplates.emplace_back(letter, tile);
-        }
+        AddShippedTiles({{'S', "Sack"},
+                         {'x', "WineBox"},
+                         {'i', "WineBottle"},
+                         {'d', "DropItem"},
+                         {'Z', "FourColors"},
+                         {'Q', "Barrel"}});
         // The plain tiles of the fixture are not the game's own, which sacks ask for.
         for (auto& [letter, tile] : tileTemplates) {
             if (tile->TileType() != Types::TileType::NORMAL) continue;

@@ -25,12 +25,7 @@ class PlayTest : public TestBoard {
 protected:
     void SetUp() override {
         TestBoard::SetUp();
-        Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
-        const std::pair<char, const char*> specials[] = {
-            {'*', "SpecialBomb"}, {'-', "SpecialRow"}, {'|', "SpecialColumn"}, {'@', "SpecialColorBomb"}};
-        for (const auto& [letter, name] : specials) {
-            tileTemplates.emplace_back(letter, Engine::Load<DefaultTile>("Gemvale/Prefabs/Tiles/" + std::string(name)));
-        }
+        AddShippedTiles({{'*', "SpecialBomb"}, {'-', "SpecialRow"}, {'|', "SpecialColumn"}, {'@', "SpecialColorBomb"}});
         extraControllers = {"QP_PowerUpsController", "QP_BoostersController", "QP_HintsController",
                             "QP_FinalPartyController"};
         MakeScene();

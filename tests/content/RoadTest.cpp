@@ -26,17 +26,15 @@ class RoadTest : public TestBoard {
 protected:
     void SetUp() override {
         TestBoard::SetUp();
-        Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
         tileTemplates.clear();
-        const std::pair<char, const char*> tiles[] = {
-            {'R', "TileRed"},     {'G', "TileGreen"},  {'B', "TileBlue"},          {'Y', "TileYellow"},
-            {'*', "SpecialBomb"}, {'-', "SpecialRow"}, {'|', "SpecialColumn"},     {'%', "SpecialButterfly"},
-        };
-        for (const auto& [letter, name] : tiles) {
-            auto* tile = Engine::Load<DefaultTile>("Gemvale/Prefabs/Tiles/" + std::string(name));
-            ASSERT_TRUE(tile) << name;
-            tileTemplates.emplace_back(letter, tile);
-        }
+        AddShippedTiles({{'R', "TileRed"},
+                         {'G', "TileGreen"},
+                         {'B', "TileBlue"},
+                         {'Y', "TileYellow"},
+                         {'*', "SpecialBomb"},
+                         {'-', "SpecialRow"},
+                         {'|', "SpecialColumn"},
+                         {'%', "SpecialButterfly"}});
     }
 
     static BoardComponent::View* View(const DefaultTile* tile) { return tile->view; }
@@ -104,10 +102,11 @@ TEST_F(RoadTest, LimitsAndTargetsAreTunedForEachLevel) {
             both->Conditions().push_back(part);
         }
     };
-    Play("R G R\n"
-         "B R G\n"
-         "G Y Y\n"
-         "Y G B");
+    Play(
+        "R G R\n"
+        "B R G\n"
+        "G Y Y\n"
+        "Y G B");
     EXPECT_EQ(MovesLeft(), 9);
     EXPECT_EQ(both->Conditions()[0]->GetObjectivesLeft(), 3);
     EXPECT_EQ(both->Conditions()[1]->GetObjectivesLeft(), 2);
@@ -128,11 +127,12 @@ TEST_F(RoadTest, LimitsAndTargetsAreTunedForEachLevel) {
 TEST_F(RoadTest, AFallingTileStretchesAndLandsSoftly) {
     MakeScene();
     Engine::FindFirst<MoveController>()->defaultRendererMoveDefinition = Engine::CreateAsset<RendererMoveDefinition>();
-    Play("R\n"
-         "G\n"
-         "B\n"
-         "G\n"
-         "B");
+    Play(
+        "R\n"
+        "G\n"
+        "B\n"
+        "G\n"
+        "B");
     Frames(60);
     for (int row = 1; row < 5; row++) Tile(row, 0)->Destroy(Tile(row, 0), true, false);
     const Engine::SceneObject* view = View(Tile(0, 0))->Host();
@@ -158,9 +158,10 @@ TEST_F(RoadTest, AFallingTileStretchesAndLandsSoftly) {
 TEST_F(RoadTest, TwoSwappedSpecialsGoOffAsOne) {
     MakeScene();
     AddRule("CombinedSpecials");
-    Play("R G B Y R\n"
-         "G * * R G\n"
-         "B R G Y B");
+    Play(
+        "R G B Y R\n"
+        "G * * R G\n"
+        "B R G Y B");
     ASSERT_TRUE(Swap({1, 1}, TileMoveDirection::Right));
     std::set<Engine::Ref<AbstractDestroyElementEffect>> effects;
     for (int frame = 0; frame < 240; frame++) {
@@ -178,9 +179,10 @@ TEST_F(RoadTest, MatchesThatOverlapLeaveNoTileBehind) {
     MakeScene();
     MatchRuleBase* square = AddRule("Square");
     MatchRuleBase* line = AddRule("LineOfFour");
-    Play("G Y B R\n"
-         "R B Y G\n"
-         "B G R Y");
+    Play(
+        "G Y B R\n"
+        "R B Y G\n"
+        "B G R Y");
     const TileList row{Tile(0, 0), Tile(0, 1), Tile(0, 2), Tile(0, 3)};
     const TileList block{Tile(0, 2), Tile(0, 3), Tile(1, 2), Tile(1, 3)};
     row.front()->movedByInput = row.back()->movedByInput = true;
@@ -194,9 +196,10 @@ TEST_F(RoadTest, MatchesThatOverlapLeaveNoTileBehind) {
 
 // Not the match that made it decides what a line tile clears, but how it is set off.
 TEST_F(RoadTest, ALineTileClearsTheWayItIsMoved) {
-    Play("R G B\n"
-         "G - Y\n"
-         "B R G");
+    Play(
+        "R G B\n"
+        "G - Y\n"
+        "B R G");
     auto* line = static_cast<QP_DirectionalDestroyTile*>(Tile(1, 1));
     line->destroyOnSwitch = false;
     Engine::SceneObject* row = line->RowEffectPrefab = Engine::NewObject("Row", templates);

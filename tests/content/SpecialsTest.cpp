@@ -18,15 +18,16 @@ class Specials : public TestBoard {
 protected:
     void SetUp() override {
         TestBoard::SetUp();
-        Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
         tileTemplates.clear();
-        const std::pair<char, const char*> tiles[] = {
-            {'R', "TileRed"},       {'G', "TileGreen"},        {'B', "TileBlue"},
-            {'Y', "TileYellow"},    {'*', "SpecialBomb"},      {'-', "SpecialRow"},
-            {'|', "SpecialColumn"}, {'#', "SpecialColorBomb"}, {'%', "SpecialButterfly"},
-        };
-        for (const auto& [letter, name] : tiles)
-            tileTemplates.emplace_back(letter, Engine::Load<DefaultTile>("Gemvale/Prefabs/Tiles/" + std::string(name)));
+        AddShippedTiles({{'R', "TileRed"},
+                         {'G', "TileGreen"},
+                         {'B', "TileBlue"},
+                         {'Y', "TileYellow"},
+                         {'*', "SpecialBomb"},
+                         {'-', "SpecialRow"},
+                         {'|', "SpecialColumn"},
+                         {'#', "SpecialColorBomb"},
+                         {'%', "SpecialButterfly"}});
         extraControllers = {"ObjectiveDestroyerController"};
         prepare = [this](BoardData* board) {
             if (wanted == TileColorType::None) return;
@@ -51,6 +52,13 @@ protected:
         });
     }
 
+    static void Launch(const std::string& effectName, Match3BoardPiece* origin, int ratio) {
+        auto* effect = Engine::Instantiate(Engine::LoadTemplate("Gemvale/Prefabs/Effects/" + effectName))
+                           ->Get<AbstractDestroyElementEffect>();
+        effect->affectedRatio = ratio;
+        effect->Init({});
+        effect->Execute(origin, {});
+    }
     void GoOff(int row, int column) { Tile(row, column)->Destroy(logic, true, true); }
     long Gone(char letter) const { return std::count(gone.begin(), gone.end(), letter); }
 
@@ -82,11 +90,7 @@ TEST_F(Specials, BombsAreRoundAndStayOnTheBoard) {
         SCOPED_TRACE(blast.radius);
         Play(picture);
         gone.clear();
-        auto* effect =
-            Engine::Instantiate(Engine::LoadTemplate("Gemvale/Prefabs/Effects/BombBlast"))->Get<QP_BombDestoyEffect>();
-        effect->affectedRatio = blast.radius;
-        effect->Init({});
-        effect->Execute(Cell(blast.place.row, blast.place.col), {});
+        Launch("BombBlast", Cell(blast.place.row, blast.place.col), blast.radius);
         Rest();
         EXPECT_EQ(gone.size(), blast.cells);
         ExpectNothingHeld();
@@ -110,10 +114,7 @@ TEST_F(Specials, EachArmOfACrossKeepsPaceWithItsRocket) {
         "G B Y R G\n"
         "R G B Y B\n"
         "Y R G B R");
-    auto* rockets = Engine::Instantiate(Engine::LoadTemplate("Gemvale/Prefabs/Effects/RocketCross"))
-                        ->Get<AbstractDestroyElementEffect>();
-    rockets->Init({});
-    rockets->Execute(Cell(0, 0), {});
+    Launch("RocketCross", Cell(0, 0), 1);
     Rest();
     EXPECT_EQ(gone, "BRYYRG");
     ExpectNothingHeld();
@@ -125,11 +126,7 @@ TEST_F(Specials, ThreeLinesAtTheEdgeAreTwo) {
         "G B Y G\n"
         "R Y G B\n"
         "B G R Y");
-    auto* rockets = Engine::Instantiate(Engine::LoadTemplate("Gemvale/Prefabs/Effects/RocketRow"))
-                        ->Get<AbstractDestroyElementEffect>();
-    rockets->affectedRatio = 2;
-    rockets->Init({});
-    rockets->Execute(Cell(0, 1), {});
+    Launch("RocketRow", Cell(0, 1), 2);
     Rest();
     EXPECT_EQ(gone.size(), 8u);
     ExpectNothingHeld();

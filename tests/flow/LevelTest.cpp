@@ -151,6 +151,16 @@ TEST_F(LevelTest, AWinWaitsForTheLastTileAndPaysExactly) {
     EXPECT_EQ(Player().coins, coins + paid);
 }
 
+// A barrel has shrunk to nothing when it counts.
+TEST_F(LevelTest, WhatHasBrokenIsSeenOnItsWayToTheGoal) {
+    Play(1);
+    Engine::SceneObject* view = Engine::Instantiate(Engine::LoadTemplate("Gemvale/Prefabs/Tiles/Barrel"))->Find("View");
+    view->SetLocalScale(0);
+    auto* goals = game->gameUI->GetInChildren<ObjectiveDisplayer>(true);
+    goals->FlyToObjective(goals->objectives[0], view, nullptr, {});
+    EXPECT_NEAR(EffectsManager::Instance()->ParentPivotEffects().back()->Scale().x, 1, 0.01f);
+}
+
 TEST_F(LevelTest, OutOfMovesCoinsBuyFiveMore) {
     Player().coins = 900;
     LoseLevel();
