@@ -1,12 +1,14 @@
 #include "flow/popups/SoftLosePopup.h"
 
 #include "board/Match3BoardGameLogic.h"
+#include "board/TimeLoseCondition.h"
 #include "engine/Format.h"
 #include "engine/Register.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesSystem.h"
 #include "flow/popups/PopupManager.h"
 #include "flow/scenes/GameFSM.h"
+#include "flow/uikit/LocalizedText.h"
 #include "flow/uikit/ObjectiveDisplayer.h"
 #include "services/state/PellwynBlackboard.h"
 #include "services/state/TweaksSystem.h"
@@ -43,9 +45,13 @@ void SoftLosePopup::OnStart() {
     if (goals && Match3BoardGameLogic::IsInstanceValid()) {
         goals->SetWinCondition(Match3BoardGameLogic::Instance()->CurrentWinCondition());
     }
-    if (movesText) {
-        movesText->SetContent(Engine::Format("+{0}", TweaksSystem::Instance()->TryGetIntValue("MoreMovesAmount", 5)));
+    int offer = TweaksSystem::Instance()->TryGetIntValue("MoreMovesAmount", 5);
+    auto* logic = Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance() : nullptr;
+    if (auto* time = logic ? Engine::As<TimeLoseCondition>(logic->CurrentLoseCondition()) : nullptr) {
+        offer = int(time->MaxTime);  // it starts again from the beginning
+        if (title) title->SetKey("SOFT_LOSE_TITLE_TIME");
     }
+    if (movesText) movesText->SetContent(Engine::Format("+{0}", offer));
     if (!buttonContinue) return;
     if (auto* price = buttonContinue->GetInChildren<Engine::Text>()) price->SetContent(std::to_string(continueCost));
 }

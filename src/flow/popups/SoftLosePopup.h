@@ -5,8 +5,9 @@
 namespace Engine {
 class Text;
 }
+class LocalizedText;
 
-// The moves are used up: it offers more of them for coins. The opener takes the coins and gives the moves.
+// The moves or the time are used up: it offers more for coins. The opener takes the coins and gives the moves.
 class SoftLosePopup : public Popup {
 public:
     // Without enough coins the popup stays open, and onContinueToStore is called.
@@ -24,6 +25,7 @@ private:
     Engine::Action onContinue;
     Engine::Action onContinueToStore;
     Engine::Action onClose;
+    Engine::Ref<LocalizedText> title;
     Engine::Ref<Engine::Text> loseReasonText;
     Engine::Ref<Engine::Text> movesText;  // how many it offers
     Engine::Ref<Engine::SceneObject> buttonClose;
@@ -33,6 +35,6 @@ private:
     bool mustHideBoard = false;
 
     BOOST_DESCRIBE_CLASS(SoftLosePopup, (Popup), (HideBoard), (),
-                         (loseReasonText, movesText, buttonClose, buttonContinue, losePanelInfiniteLivesPivot,
+                         (title, loseReasonText, movesText, buttonClose, buttonContinue, losePanelInfiniteLivesPivot,
                           losePanelNormalLivesPivot))
 };

@@ -2,12 +2,14 @@
 
 #include "board/AbstractLoseCondition.h"
 #include "board/Match3BoardGameLogic.h"
+#include "board/TimeLoseCondition.h"
 #include "core/UseFramework.h"
 #include "engine/Format.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Particles.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Text.h"
+#include "flow/uikit/LocalizedText.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/state/LocalizationManager.h"
 #include "services/state/PellwynBlackboard.h"
@@ -25,6 +27,7 @@ void GameMovesLabel::OnUpdate() {
     if (!Match3BoardGameLogic::IsInstanceValid()) return;
     if (auto* limit = Match3BoardGameLogic::Instance()->CurrentLoseCondition()) {
         myText->SetContent(std::to_string(limit->GetLoseCondLeft()));
+        if (title) title->SetKey(Engine::As<TimeLoseCondition>(limit) ? "TIME" : "MOVES");
     }
 }
 

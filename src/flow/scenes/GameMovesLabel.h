@@ -7,6 +7,7 @@
 namespace Engine {
 class Text;
 }
+class LocalizedText;
 
 // What is left of the level's limit.
 class GameMovesLabel : public Engine::Component {
@@ -26,10 +27,11 @@ private:
     float addMovesDisableParticlesDelay = 0.3f;
     Engine::Ref<Engine::SceneObject> addMovesParticles;
     Engine::Ref<Engine::Text> myText;
+    Engine::Ref<LocalizedText> title;  // what is counted: moves or seconds
 
     BOOST_DESCRIBE_CLASS(GameMovesLabel, (Engine::Component), (), (),
                          (addMovesInitialDelay, addMovesScaleUpTime, addMovesScaleDownTime, addMovesScaleFactor,
-                          addMovesLastMoveDelay, addMovesDisableParticlesDelay))
+                          addMovesLastMoveDelay, addMovesDisableParticlesDelay, title))
 };
 
 // Which level is played.

@@ -15,6 +15,12 @@ void LocalizedText::OnStart() {
     Refresh();
 }
 
+void LocalizedText::SetKey(const std::string& value) {
+    if (key == value) return;
+    key = value;
+    Refresh();
+}
+
 void LocalizedText::Refresh() {
     std::string text = LocalizationManager::Instance()->GetText(key);
     if (uppercase) text = Engine::ToUpper(text);

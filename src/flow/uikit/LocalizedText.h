@@ -8,6 +8,7 @@
 class LocalizedText : public Engine::Component {
 public:
     const std::string& Key() const { return key; }
+    void SetKey(const std::string& value);
     void OnStart() override;
 
 private:
