@@ -1,21 +1,16 @@
 // How hard the levels are: bench_levels [FIRST] [LAST] [SEEDS] [LIMIT] plays each with so many seeds, on four processors,
 // and prints a table. bench/levels.md keeps it. With a generous LIMIT in place of the levels' own, the last column tells
 // how many moves would do for every tenth, fifth, third, second game, two of three and nine of ten.
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
 
 #include "GoalPlayer.h"
-#include "engine/Files.h"
+#include "Processes.h"
 #include "engine/Log.h"
-#include "engine/Resources.h"
 
 namespace {
 
-constexpr int Processes = 4;
 
 constexpr double Shares[] = {0.1, 0.2, 0.33, 0.5, 0.67, 0.9};
 
@@ -29,7 +24,7 @@ Line PlayAll(int level, int seeds, int limit) {
     std::vector<int> needed;
     Line line;
     line.level = level;
-    for (int seed = getenv("FIRSTSEED") ? atoi(getenv("FIRSTSEED")) : 1; seed <= seeds; seed++) {
+    for (int seed = 1; seed <= seeds; seed++) {
         const auto begin = std::chrono::steady_clock::now();
         Engine::Log::Capture log;
         PlayedGame game;
@@ -51,21 +46,6 @@ Line PlayAll(int level, int seeds, int limit) {
     return line;
 }
 
-// The process with this number plays every fourth level.
-void Work(int number, int first, int last, int seeds, int limit, int output) {
-    char folder[] = "/tmp/levels-XXXXXX";
-    if (!mkdtemp(folder)) _exit(1);
-    Engine::Files::SetDataFolder(folder);
-    Engine::Game::ResetAll();
-    Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
-    for (int level = first + number; level <= last; level += Processes) {
-        const Line line = PlayAll(level, seeds, limit);
-        if (write(output, &line, sizeof line) != sizeof line) break;
-    }
-    Engine::Files::Delete(folder);
-    _exit(0);
-}
-
 }  // namespace
 
 int main(int count, char** words) {
@@ -75,17 +55,20 @@ int main(int count, char** words) {
     const int limit = count > 4 ? std::atoi(words[4]) : 0;
     int ends[2];
     if (pipe(ends)) return 1;
-    for (int number = 0; number < Processes; number++) {
-        if (fork() == 0) Work(number, first, last, seeds, limit, ends[1]);
-    }
+    // Every fourth level is one process's; a pipe holds all that they have to tell.
+    bool isSound = InProcesses([&](int number) {
+        for (int level = first + number; level <= last; level += Processes) {
+            const Line line = PlayAll(level, seeds, limit);
+            if (write(ends[1], &line, sizeof line) != sizeof line) return false;
+        }
+        return true;
+    });
     close(ends[1]);
     std::vector<Line> lines;
     for (Line line; read(ends[0], &line, sizeof line) == sizeof line;) lines.push_back(line);
-    while (wait(nullptr) > 0) {}
     std::sort(lines.begin(), lines.end(), [](const Line& a, const Line& b) { return a.level < b.level; });
     std::puts("| level | won | left when won | moves made | seconds of play | after the last move | ms to compute |");
     std::puts("|---|---|---|---|---|---|---|");
-    bool isSound = int(lines.size()) == last - first + 1;
     for (const Line& line : lines) {
         std::printf("| %d | %.0f %% | %.1f | %.1f | %.0f | %.0f | %.0f |", line.level, 100.0 * line.won / line.games,
                     line.won ? line.left / line.won : 0, line.moves / line.games, line.seconds / line.games, line.won ? line.party / line.won : 0,

@@ -228,21 +228,30 @@ void ForTree(SceneObject* object, F&& visit) {
 
 }  // namespace
 
-void Life::RemoveScenes(const std::vector<Scene*>& leaving) {
-    // All hooks of one kind run through all scenes that go before the next kind does.
-    std::vector<SceneObject*> roots;
-    for (const Scene* scene : leaving) roots.insert(roots.end(), scene->roots.begin(), scene->roots.end());
-    while (!roots.empty()) {
+// All hooks of one kind run through everything that goes before the next kind does. What the hooks add below it meanwhile
+// goes too, with hooks of its own.
+void Life::Dismiss(const std::vector<SceneObject*>& roots) {
+    while (true) {
         std::vector<Component*> going;
         for (SceneObject* root : roots) {
             ForTree(root, [](SceneObject* one) { one->leaving = true; });
             CollectComponents(root, going);
         }
+        std::erase_if(going, [](Component* component) { return component->leaving; });
+        if (going.empty()) return;
         for (Component* component : going) component->leaving = true;
         for (Component* component : going) Disable(component);
         for (Component* component : going) {
             if (component->created) Guarded(component, [&] { component->OnDestroy(); });
         }
+    }
+}
+
+void Life::RemoveScenes(const std::vector<Scene*>& leaving) {
+    std::vector<SceneObject*> roots;
+    for (const Scene* scene : leaving) roots.insert(roots.end(), scene->roots.begin(), scene->roots.end());
+    while (!roots.empty()) {
+        Dismiss(roots);
         for (SceneObject* root : roots) {
             ForTree(root, [](SceneObject* one) {
                 one->activeInHierarchy = false;
@@ -261,17 +270,8 @@ void Life::RemoveScenes(const std::vector<Scene*>& leaving) {
 
 void Life::Remove(SceneObject* object) {
     if (object->leaving || object->dormant) return;
-    std::vector<Component*> going;
-    ForTree(object, [](SceneObject* one) { one->leaving = true; });
-    CollectComponents(object, going);
-    std::erase_if(going, [](Component* component) { return component->leaving; });
-    for (Component* component : going) component->leaving = true;
-    for (Component* component : going) Disable(component);
-    for (Component* component : going) {
-        if (component->created) Guarded(component, [&] { component->OnDestroy(); });
-    }
+    Dismiss({object});
     ForTree(object, [](SceneObject* one) {
-        one->leaving = true;  // what hooks have added below it meanwhile, too
         one->activeInHierarchy = false;
         one->sleeps++;
         for (Component* component : one->components) component->MarkDestroyed();

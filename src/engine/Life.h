@@ -40,6 +40,7 @@ public:
 
     static std::unique_ptr<Scene> NewScene(std::string_view name);
     static void MarkLoaded(Scene* scene);
+    static void Dismiss(const std::vector<SceneObject*>& roots);
     static void RemoveScenes(const std::vector<Scene*>& leaving);
     static void Doom(Object* object);
 

@@ -77,6 +77,14 @@ public:
     BOOST_DESCRIBE_CLASS(Heirloom, (Component), (), (), ())
 };
 
+// Puts something new below itself while it goes.
+class LateGift : public Component {
+public:
+    void OnDestroy() override { NewObject("Gift", Host())->AddComponent<Diarist>(); }
+
+    BOOST_DESCRIBE_CLASS(LateGift, (Component), (), (), ())
+};
+
 class Core : public testing::Test {
 protected:
     void SetUp() override {
@@ -145,6 +153,11 @@ TEST_F(Core, CopiesTakeMembersAndPointIntoThemselves) {
     EXPECT_EQ(copy->places[1], outside);
     EXPECT_EQ(copy->pocket.inner[0].coins, 3);
     EXPECT_EQ(Diary(), "Source.create Inner.create Source.enable Inner.enable");
+}
+
+TEST_F(Core, WhatComesWhileItsParentGoesSaysGoodbyeToo) {
+    DestroyNow(NewObject("Giver")->AddComponent<LateGift>()->Host());
+    EXPECT_EQ(Diary(), "Gift.create Gift.enable Gift.disable Gift.destroy:0");
 }
 
 TEST_F(Core, AnObjectCanBeCopiedWhileItGoes) {
@@ -321,5 +334,6 @@ TEST_F(Core, PosesFollowParents) {
 REGISTER_CLASS(Engine::Pocket)
 REGISTER_CLASS(Engine::Diarist)
 REGISTER_CLASS(Engine::Heirloom)
+REGISTER_CLASS(Engine::LateGift)
 REGISTER_CLASS(Engine::EarlyDiarist, .Order(-5))
 REGISTER_CLASS(Engine::FixedDiarist)

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <functional>
+
+#include "engine/Files.h"
+#include "engine/Game.h"
+#include "engine/Resources.h"
+
+// Does the work in four processes at once: each is told its number, and has a fresh folder for the player's files. Gives
+// whether all of them ended well.
+constexpr int Processes = 4;
+
+inline bool InProcesses(const std::function<bool(int number)>& work) {
+    for (int number = 0; number < Processes; number++) {
+        if (fork() != 0) continue;
+        char folder[] = "/tmp/bench-XXXXXX";
+        if (!mkdtemp(folder)) _exit(1);
+        Engine::Files::SetDataFolder(folder);
+        Engine::Game::ResetAll();
+        Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
+        const bool isSound = work(number);
+        Engine::Files::Delete(folder);
+        std::fflush(nullptr);
+        _exit(isSound ? 0 : 1);
+    }
+    bool areSound = true;
+    for (int status = 0; wait(&status) > 0;) areSound &= status == 0;
+    return areSound;
+}
