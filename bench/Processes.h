@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <functional>
 
+#include "engine/Audio.h"
 #include "engine/Files.h"
 #include "engine/Game.h"
 #include "engine/Resources.h"
@@ -22,6 +23,7 @@ inline bool InProcesses(const std::function<bool(int number)>& work) {
         Engine::Files::SetDataFolder(folder);
         Engine::Game::ResetAll();
         Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
+        Engine::Game::EngineSteps().services = Engine::Audio::Pump;
         const bool isSound = work(number);
         Engine::Files::Delete(folder);
         std::fflush(nullptr);
