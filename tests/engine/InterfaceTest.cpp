@@ -426,6 +426,7 @@ TEST_F(Interface, KeysFingersAndLines) {
     Input::SimulateKey(Key::Escape);
     Game::Frames(1);
     EXPECT_TRUE(Input::BackPressed());
+    EXPECT_TRUE(Input::KeyHeld(Key::Escape)) << "also when it is let go within the frame";
     Game::Frames(1);
     EXPECT_FALSE(Input::BackPressed());
     EXPECT_FALSE(Input::KeyHeld(Key::Escape));

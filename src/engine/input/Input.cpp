@@ -193,7 +193,7 @@ bool KeyPressed(Key key) {
     return state.pressed.contains(key);
 }
 bool KeyHeld(Key key) {
-    return state.held.contains(key);
+    return state.held.contains(key) || state.pressed.contains(key);  // some taps are shorter than a frame
 }
 bool KeyReleased(Key key) {
     return state.released.contains(key);
