@@ -30,7 +30,6 @@ void AbstractDestroyElementEffect::Init(const TileList& /*tilesList*/) {
     AffectedElements.clear();
     AffectedTiles.clear();
     NeigbourElements.clear();
-    VisitedElements.clear();
     InitView();
     initialized = true;
     TakeLevelEnd();

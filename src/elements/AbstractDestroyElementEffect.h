@@ -29,7 +29,6 @@ public:
     ElementList AffectedElements;
     TileList AffectedTiles;  // tile i stands on element i
     ElementList NeigbourElements;
-    ElementList VisitedElements;
 
     void OnDestroy() override;
 
