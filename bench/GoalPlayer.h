@@ -23,15 +23,15 @@
 #include "content/tiles/QP_DefaultBoardPiece.h"
 #include "content/tiles/QP_FourColorsTile.h"
 #include "core/UseFramework.h"
-#include "elements/ComboTileBase.h"
 #include "elements/Match3BoardPiece.h"
+#include "elements/tiles/ComboTileBase.h"
 #include "engine/Game.h"
 #include "engine/Random.h"
 #include "engine/Scene.h"
+#include "flow/tutorials/PellwynTutorialManager.h"
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
 #include "matching/PossibleMatchesController.h"
-#include "flow/tutorials/PellwynTutorialManager.h"
 #include "services/state/PellwynBlackboard.h"
 
 // Plays a level as somebody does who looks at the goals: of all swaps and taps it makes the one that brings them on most,

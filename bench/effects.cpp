@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
 #include "BareBoard.h"
-#include "elements/ComboTiles.h"
-#include "elements/EffectsController.h"
-#include "elements/LineDestroyElementEffect.h"
+#include "elements/effects/EffectsController.h"
+#include "elements/effects/LineDestroyElementEffect.h"
+#include "elements/tiles/ComboTiles.h"
 
 // What a whole chain of twenty special tiles costs, each of which sets off the next one.
 namespace {

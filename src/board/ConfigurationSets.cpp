@@ -1,10 +1,10 @@
 #include "board/ConfigurationSets.h"
 
 #include "board/DataController.h"
-#include "elements/AbstractPowerUp.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "elements/ObjectiveDestroyerRules.h"
+#include "elements/effects/ObjectiveDestroyerRules.h"
+#include "elements/powerups/AbstractPowerUp.h"
 #include "engine/Register.h"
 
 namespace Gemvale::Core::Data {

@@ -1,7 +1,7 @@
 #include "board/FinalPartyWinExtraAction.h"
 
 #include "board/Match3BoardGameLogic.h"
-#include "elements/FinalPartyController.h"
+#include "elements/bonus/FinalPartyController.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 

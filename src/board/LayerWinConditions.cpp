@@ -5,7 +5,7 @@
 #include "board/BoardDataProvider.h"
 #include "core/Debug.h"
 #include "elements/LayeredBoardPiece.h"
-#include "elements/LayeredTile.h"
+#include "elements/tiles/LayeredTile.h"
 #include "engine/Format.h"
 #include "engine/Register.h"
 

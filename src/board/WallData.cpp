@@ -5,10 +5,10 @@
 #include "board/BoardData.h"
 #include "board/Match3BoardGameLogic.h"
 #include "board/VZ3Utils.h"
-#include "elements/CrossDestroyElementEffect.h"
-#include "elements/LineDestroyElementEffect.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/Match3BoardPieceWall.h"
+#include "elements/effects/CrossDestroyElementEffect.h"
+#include "elements/effects/LineDestroyElementEffect.h"
 #include "engine/Register.h"
 
 namespace Gemvale::Core::Data {

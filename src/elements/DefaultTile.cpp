@@ -4,11 +4,11 @@
 
 #include "board/BoardData.h"
 #include "board/StabilityChecker.h"
-#include "elements/AbstractDestroyElementEffect.h"
-#include "elements/CameraSize.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/Move.h"
 #include "elements/View.h"
+#include "elements/camera/CameraSize.h"
+#include "elements/effects/AbstractDestroyElementEffect.h"
 #include "engine/Collider.h"
 #include "matching/BoardShuffleController.h"
 #include "matching/ComboMatchRuleTilesCombined.h"

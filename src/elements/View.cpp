@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/Debug.h"
-#include "elements/BoardCameraController.h"
+#include "elements/camera/BoardCameraController.h"
 #include "engine/animation/StateMachine.h"
 #include "matching/ControllerManager.h"
 

@@ -4,9 +4,9 @@
 
 #include "board/BoardData.h"
 #include "board/BoardDataProvider.h"
-#include "elements/AbstractDestroyElementEffect.h"
-#include "elements/ComboTileBase.h"
 #include "elements/Match3BoardPiece.h"
+#include "elements/effects/AbstractDestroyElementEffect.h"
+#include "elements/tiles/ComboTileBase.h"
 #include "engine/Register.h"
 
 namespace Gemvale::Core::Finder {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "elements/ComboTileBase.h"
+#include "elements/tiles/ComboTileBase.h"
 #include "engine/Register.h"
 
 namespace Gemvale::Core::Finder {

@@ -5,8 +5,8 @@
 
 #include "board/BoardData.h"
 #include "board/Match3BoardGameLogic.h"
-#include "elements/ComboTileBase.h"
 #include "elements/Match3BoardPiece.h"
+#include "elements/tiles/ComboTileBase.h"
 #include "engine/Register.h"
 #include "matching/ComboMatchRuleTilesCombined.h"
 #include "matching/MatchRuleSpecial.h"

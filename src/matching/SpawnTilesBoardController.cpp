@@ -10,7 +10,7 @@
 #include "board/TileSpawnerBehaviour.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "elements/PowerUpsController.h"
+#include "elements/powerups/PowerUpsController.h"
 #include "engine/Random.h"
 #include "engine/Register.h"
 #include "matching/ControllerManager.h"

@@ -6,7 +6,7 @@
 #include "board/LayerWinConditions.h"
 #include "board/TimeLoseCondition.h"
 #include "elements/LayeredBoardPiece.h"
-#include "elements/RescueTile.h"
+#include "elements/tiles/RescueTile.h"
 #include "engine/Settings.h"
 
 namespace Gemvale::Core {

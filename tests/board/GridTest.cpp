@@ -4,11 +4,11 @@
 #include "board/RuleEntryProperties.h"
 #include "board/VZ3Utils.h"
 #include "board/WallData.h"
-#include "elements/CrossDestroyElementEffect.h"
 #include "elements/LayeredBoardPiece.h"
-#include "elements/LineDestroyElementEffect.h"
 #include "elements/Match3BoardPieceWall.h"
 #include "elements/Match3BoardPieceWallView.h"
+#include "elements/effects/CrossDestroyElementEffect.h"
+#include "elements/effects/LineDestroyElementEffect.h"
 #include "services/AssetPath.h"
 
 namespace Gemvale::Core {

@@ -3,7 +3,7 @@
 #include "content/tiles/LinkedBlockerTile.h"
 #include "content/tiles/QP_HoneyTiles.h"
 #include "content/views/LinkedBlockerRenderer.h"
-#include "elements/LineDestroyElementEffect.h"
+#include "elements/effects/LineDestroyElementEffect.h"
 #include "engine/Resources.h"
 
 namespace Gemvale::Core {

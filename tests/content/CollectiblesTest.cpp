@@ -8,8 +8,8 @@
 #include "content/tiles/QP_TileDrop.h"
 #include "content/tiles/QP_TileWineBox.h"
 #include "content/tiles/QP_TileWineBoxController.h"
-#include "elements/DestroyTilePowerUp.h"
-#include "elements/LineDestroyElementEffect.h"
+#include "elements/effects/LineDestroyElementEffect.h"
+#include "elements/powerups/DestroyTilePowerUp.h"
 #include "engine/Resources.h"
 
 namespace Gemvale::Core {

@@ -7,7 +7,7 @@
 #include "content/play/QP_HintsController.h"
 #include "content/play/QP_PowerUpsController.h"
 #include "content/play/QP_StrikingPowerUps.h"
-#include "elements/ComboTileBase.h"
+#include "elements/tiles/ComboTileBase.h"
 #include "engine/Resources.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/drawing/Camera.h"

@@ -5,8 +5,8 @@
 #include "content/play/QP_BoardShuffleController.h"
 #include "content/play/QP_HintsController.h"
 #include "content/tiles/QP_SpecialTiles.h"
-#include "elements/ObjectiveDestroyerController.h"
 #include "elements/View.h"
+#include "elements/effects/ObjectiveDestroyerController.h"
 #include "engine/Resources.h"
 
 namespace Gemvale::Core {

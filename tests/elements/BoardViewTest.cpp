@@ -1,7 +1,7 @@
 // The cameras over a board that is taller than the screen shows.
 #include "TestBoard.h"
-#include "elements/BoardCameraController.h"
-#include "elements/CameraSize.h"
+#include "elements/camera/BoardCameraController.h"
+#include "elements/camera/CameraSize.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 

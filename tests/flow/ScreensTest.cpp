@@ -1,7 +1,7 @@
 #include "board/AbstractLoseCondition.h"
 #include "board/AbstractWinCondition.h"
 #include "board/Match3BoardGameLogic.h"
-#include "elements/AbstractPowerUp.h"
+#include "elements/powerups/AbstractPowerUp.h"
 #include "flow/FlowTest.h"
 #include "flow/economy/LivesDestroyer.h"
 #include "flow/economy/LivesPopup.h"

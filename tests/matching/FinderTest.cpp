@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "TestBoard.h"
-#include "elements/ComboTileBase.h"
+#include "elements/tiles/ComboTileBase.h"
 #include "engine/Resources.h"
 #include "matching/ColorIslandMatchesFinder.h"
 #include "matching/ComboMatchRuleTilesCombined.h"

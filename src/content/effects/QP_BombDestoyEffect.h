@@ -3,7 +3,7 @@
 #include <map>
 
 #include "core/UseFramework.h"
-#include "elements/SquareDestroyElementEffect.h"
+#include "elements/effects/SquareDestroyElementEffect.h"
 
 // A round blast. It runs outward ring by ring, and the tiles around it give way.
 class QP_BombDestoyEffect : public SquareDestroyElementEffect {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/UseFramework.h"
-#include "elements/AbstractDestroyElementEffect.h"
-#include "elements/SpawnEffectForTile.h"
+#include "elements/effects/AbstractDestroyElementEffect.h"
+#include "elements/effects/SpawnEffectForTile.h"
 #include "engine/Routine.h"
 
 // The colour bomb: its rays reach every tile of one colour, which then burst one after the other.

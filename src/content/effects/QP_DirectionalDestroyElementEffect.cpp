@@ -5,8 +5,8 @@
 
 #include "content/effects/QP_Utils.h"
 #include "elements/DefaultTile.h"
-#include "elements/EffectLines.h"
 #include "elements/Match3BoardPiece.h"
+#include "elements/effects/EffectLines.h"
 #include "engine/Register.h"
 #include "services/sound/SoundManager.h"
 

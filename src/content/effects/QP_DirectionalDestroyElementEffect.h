@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/UseFramework.h"
-#include "elements/CrossDestroyElementEffect.h"
-#include "elements/LineDestroyElementEffect.h"
+#include "elements/effects/CrossDestroyElementEffect.h"
+#include "elements/effects/LineDestroyElementEffect.h"
 
 // Rockets that fly from here to both ends of the line and take every tile on their way, one cell a step.
 class QP_DirectionalDestroyElementEffect : public LineDestroyElementEffect {

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "core/UseFramework.h"
-#include "elements/BaseDestroyElementEffect.h"
+#include "elements/effects/BaseDestroyElementEffect.h"
 
 // Honey runs out of a broken pot: over its own cell first, then over those one step away, and so on.
 class QP_HoneyDestroyElementEffect : public BaseDestroyElementEffect {

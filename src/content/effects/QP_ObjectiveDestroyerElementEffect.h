@@ -3,8 +3,8 @@
 #include <map>
 
 #include "core/UseFramework.h"
-#include "elements/AbstractDestroyElementEffect.h"
-#include "elements/TargetDestroyElementEffect.h"
+#include "elements/effects/AbstractDestroyElementEffect.h"
+#include "elements/effects/TargetDestroyElementEffect.h"
 #include "engine/Routine.h"
 
 // Butterflies. They clear the cells from which they rise, and each flies to a tile that a goal still needs. The effect

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "content/effects/QP_ObjectiveDestroyerElementEffect.h"
-#include "elements/SpawnEffectForTile.h"
+#include "elements/effects/SpawnEffectForTile.h"
 
 // A butterfly that carries a bomb or a rocket and drops it on its first target.
 class QP_ObjectiveDropperElementEffect : public QP_ObjectiveDestroyerElementEffect {

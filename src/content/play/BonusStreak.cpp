@@ -1,6 +1,6 @@
 #include "content/play/BonusStreak.h"
 
-#include "elements/FinalPartySpawnComboTraveller.h"
+#include "elements/bonus/FinalPartySpawnComboTraveller.h"
 #include "engine/Scene.h"
 #include "engine/tween/Tween.h"
 

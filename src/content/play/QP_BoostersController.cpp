@@ -3,7 +3,7 @@
 #include "board/ConfigurationSets.h"
 #include "board/Match3BoardGameLogic.h"
 #include "board/StabilityChecker.h"
-#include "elements/PowerUpsController.h"
+#include "elements/powerups/PowerUpsController.h"
 #include "engine/Register.h"
 #include "engine/Time.h"
 #include "matching/AbstractTileInput.h"

@@ -5,9 +5,9 @@
 #include "board/BoardData.h"
 #include "board/Match3BoardGameLogic.h"
 #include "board/ProbabilisticBoardController.h"
-#include "elements/AbstractDestroyElementEffect.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
+#include "elements/effects/AbstractDestroyElementEffect.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 

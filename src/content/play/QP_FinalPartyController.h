@@ -3,7 +3,7 @@
 #include <map>
 
 #include "core/UseFramework.h"
-#include "elements/FinalPartyController.h"
+#include "elements/bonus/FinalPartyController.h"
 
 // The game's bonus: the moves that were left rain down ever faster. When the player skips it, what it would have set
 // off is counted instead.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/UseFramework.h"
-#include "elements/PowerUpsController.h"
+#include "elements/powerups/PowerUpsController.h"
 
 class QP_HintsController;
 

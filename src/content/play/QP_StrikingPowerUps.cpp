@@ -2,9 +2,9 @@
 
 #include "board/BoardData.h"
 #include "content/play/PowerUpHammerAnimationEvents.h"
-#include "elements/AbstractDestroyElementEffect.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
+#include "elements/effects/AbstractDestroyElementEffect.h"
 #include "engine/Log.h"
 #include "engine/Register.h"
 #include "engine/Routine.h"

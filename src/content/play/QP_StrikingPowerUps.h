@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/UseFramework.h"
-#include "elements/DestroyTilePowerUp.h"
+#include "elements/powerups/DestroyTilePowerUp.h"
 
 // A tool that swings over the tapped tile; its animation says when it strikes.
 class QP_StrikingPowerUp : public DestroyTilePowerUp {

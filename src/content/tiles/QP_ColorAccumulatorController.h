@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/UseFramework.h"
-#include "elements/ObjectiveDestroyerRules.h"
+#include "elements/effects/ObjectiveDestroyerRules.h"
 #include "matching/BoardPiecesBoardController.h"
 
 class QP_ColorAccumulatorTile;

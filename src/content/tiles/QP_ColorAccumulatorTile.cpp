@@ -7,8 +7,8 @@
 #include "board/Match3BoardGameLogic.h"
 #include "board/StabilityChecker.h"
 #include "content/views/QP_ColorAccumulatorRenderer.h"
-#include "elements/AbstractDestroyElementEffect.h"
 #include "elements/Match3BoardPiece.h"
+#include "elements/effects/AbstractDestroyElementEffect.h"
 #include "engine/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
 

@@ -6,7 +6,7 @@
 #include "board/ConfigurationSets.h"
 #include "board/ProbabilisticBoardController.h"
 #include "board/TileSpawnerBehaviour.h"
-#include "elements/RescueTile.h"
+#include "elements/tiles/RescueTile.h"
 
 REGISTER_CLASS(QP_DefaultBoardPiece)
 REGISTER_CLASS(QP_DefaultBoardPiece::TileTypeIndicator, .As("QP_DefaultBoardPiece+TileTypeIndicator"))

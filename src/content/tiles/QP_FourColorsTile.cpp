@@ -5,7 +5,7 @@
 #include "board/VZ3Utils.h"
 #include "content/effects/QP_ColorElementEffects.h"
 #include "content/effects/QP_ObjectiveDestroyerElementEffect.h"
-#include "elements/AbstractPowerUp.h"
+#include "elements/powerups/AbstractPowerUp.h"
 #include "engine/Register.h"
 
 REGISTER_CLASS(QP_FourColorsTile)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/UseFramework.h"
-#include "elements/SizedTile.h"
+#include "elements/tiles/SizedTile.h"
 
 // A large tile with a colour in each of its four cells. Matches beside it, colour bombs and other effects take them one
 // by one; with the last one it goes.

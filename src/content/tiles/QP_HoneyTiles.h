@@ -2,7 +2,7 @@
 
 #include "content/tiles/QP_BlockerTiles.h"
 #include "content/tiles/QP_DefaultBoardPiece.h"
-#include "elements/ObjectiveDestroyerRules.h"
+#include "elements/effects/ObjectiveDestroyerRules.h"
 
 // A pot that pours honey over the honey cells around it when it breaks: the fuller it was, the farther.
 class QP_HoneyTile : public QP_LayeredBlockerTile {

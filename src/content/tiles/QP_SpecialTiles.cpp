@@ -2,8 +2,8 @@
 
 #include "content/effects/QP_ColorElementEffects.h"
 #include "core/Debug.h"
-#include "elements/LineDestroyElementEffect.h"
 #include "elements/Match3BoardPiece.h"
+#include "elements/effects/LineDestroyElementEffect.h"
 #include "engine/Random.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"

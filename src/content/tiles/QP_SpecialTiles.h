@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/UseFramework.h"
-#include "elements/ComboTiles.h"
+#include "elements/tiles/ComboTiles.h"
 #include "matching/ComboMatchRuleTilesCombined.h"
 
 // Clears the area around it.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/UseFramework.h"
-#include "elements/IDropeable.h"
-#include "elements/RescueTile.h"
+#include "elements/tiles/IDropeable.h"
+#include "elements/tiles/RescueTile.h"
 
 // An item that has to be brought down. On an exit it leaves the board by itself; only then does it count.
 class QP_TileDrop : public RescueTile, public IDropeable {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "content/tiles/QP_DefaultTile.h"
-#include "elements/RescueTile.h"
+#include "elements/tiles/RescueTile.h"
 #include "matching/SpawnTilesBoardControllerBehaviour.h"
 
 // A bottle. Wherever it is destroyed, it flies into the box that is open.

@@ -4,7 +4,7 @@
 
 #include "content/tiles/QP_ColorAccumulatorTile.h"
 #include "effects/PhysicsComponent.h"
-#include "elements/AbstractPowerUp.h"
+#include "elements/powerups/AbstractPowerUp.h"
 #include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/drawing/SpriteRenderer.h"

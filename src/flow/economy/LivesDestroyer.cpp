@@ -3,7 +3,7 @@
 #include "board/AbstractLoseCondition.h"
 #include "board/AbstractWinCondition.h"
 #include "board/Match3BoardGameLogic.h"
-#include "elements/PowerUpsController.h"
+#include "elements/powerups/PowerUpsController.h"
 #include "engine/Register.h"
 #include "flow/economy/LivesSystem.h"
 #include "matching/ControllerManager.h"

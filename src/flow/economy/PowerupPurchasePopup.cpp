@@ -2,7 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "elements/AbstractPowerUp.h"
+#include "elements/powerups/AbstractPowerUp.h"
 #include "engine/Format.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"

@@ -4,7 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "board/ConfigurationSets.h"
-#include "elements/AbstractPowerUp.h"
+#include "elements/powerups/AbstractPowerUp.h"
 #include "engine/Format.h"
 #include "engine/Log.h"
 #include "flow/economy/LivesSystem.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "board/ConfigurationSets.h"
-#include "elements/AbstractPowerUp.h"
+#include "elements/powerups/AbstractPowerUp.h"
 #include "engine/Format.h"
 #include "engine/Scene.h"
 #include "engine/Settings.h"

@@ -1,6 +1,6 @@
 #include "flow/popups/ItemUnlockedPopup.h"
 
-#include "elements/AbstractPowerUp.h"
+#include "elements/powerups/AbstractPowerUp.h"
 #include "engine/Format.h"
 #include "engine/Register.h"
 #include "engine/ui/Text.h"

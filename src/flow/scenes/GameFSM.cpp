@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/UseFramework.h"
-#include "elements/PowerUpsController.h"
+#include "elements/powerups/PowerUpsController.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"

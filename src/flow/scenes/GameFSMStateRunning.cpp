@@ -4,9 +4,9 @@
 
 #include "board/Match3BoardGameLogic.h"
 #include "board/WinExtraAction.h"
-#include "elements/AbstractPowerUp.h"
 #include "elements/DefaultTile.h"
-#include "elements/FinalPartyController.h"
+#include "elements/bonus/FinalPartyController.h"
+#include "elements/powerups/AbstractPowerUp.h"
 #include "engine/input/Input.h"
 #include "engine/tween/Tween.h"
 #include "flow/economy/LivesDestroyer.h"

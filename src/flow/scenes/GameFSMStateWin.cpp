@@ -1,7 +1,7 @@
 #include "flow/scenes/GameFSMStateWin.h"
 
 #include "content/play/Match3CoinsSystem.h"
-#include "elements/PowerUpsController.h"
+#include "elements/powerups/PowerUpsController.h"
 #include "engine/Scene.h"
 #include "flow/popups/ItemUnlockedPopup.h"
 #include "flow/scenes/GameCongratulationPanel.h"

@@ -2,7 +2,7 @@
 
 #include "board/Match3BoardGameLogic.h"
 #include "content/play/Match3CoinsSystem.h"
-#include "elements/FinalPartyController.h"
+#include "elements/bonus/FinalPartyController.h"
 #include "engine/Scene.h"
 #include "engine/ui/Text.h"
 #include "matching/ControllerManager.h"

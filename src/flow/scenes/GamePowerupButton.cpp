@@ -2,8 +2,8 @@
 
 #include "board/ConfigurationSets.h"
 #include "board/StabilityChecker.h"
-#include "elements/FinalPartyController.h"
-#include "elements/PowerUpsController.h"
+#include "elements/bonus/FinalPartyController.h"
+#include "elements/powerups/PowerUpsController.h"
 #include "engine/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

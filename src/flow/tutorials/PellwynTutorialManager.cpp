@@ -3,7 +3,7 @@
 #include "board/Match3BoardGameLogic.h"
 #include "content/play/QP_BoostersController.h"
 #include "content/play/QP_HintsController.h"
-#include "elements/PowerUpsController.h"
+#include "elements/powerups/PowerUpsController.h"
 #include "engine/Log.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"

@@ -8,7 +8,7 @@
 #include "content/play/QP_StrikingPowerUps.h"
 #include "content/tiles/QP_SpecialTiles.h"
 #include "elements/Match3BoardPiece.h"
-#include "elements/PowerUpsController.h"
+#include "elements/powerups/PowerUpsController.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "engine/input/Input.h"

@@ -1,9 +1,0 @@
-#include "elements/RescueTile.h"
-
-#include "engine/Register.h"
-
-namespace Gemvale::Core::BoardElement {
-
-REGISTER_CLASS(RescueTile)
-
-}  // namespace Gemvale::Core::BoardElement

@@ -1,0 +1,278 @@
+#include "elements/bonus/FinalPartyController.h"
+
+#include <algorithm>
+
+#include "board/BoardData.h"
+#include "board/BoardDataProvider.h"
+#include "board/ConfigLevel.h"
+#include "board/Match3BoardGameLogic.h"
+#include "board/Match3BoardRenderer.h"
+#include "board/MoveLoseCondition.h"
+#include "board/StabilityChecker.h"
+#include "core/Debug.h"
+#include "elements/Match3BoardPiece.h"
+#include "elements/bonus/FinalPartySpawnComboTraveller.h"
+#include "elements/tiles/ComboTileBase.h"
+#include "engine/Random.h"
+#include "engine/Register.h"
+#include "engine/Scene.h"
+#include "engine/Time.h"
+#include "engine/tween/Tween.h"
+
+namespace Gemvale::Core::Controller {
+
+REGISTER_CLASS(FinalPartyController)
+
+namespace {
+
+constexpr float TimeAfterLastLanding = 1;
+constexpr float TimeToCountAsStable = 0.1f;
+
+BoardData* Board() {
+    return Match3BoardGameLogic::Instance()->CurrentBoardData();
+}
+
+MoveLoseCondition* MoveLimit() {
+    return dynamic_cast<MoveLoseCondition*>(Match3BoardGameLogic::Instance()->CurrentLoseCondition());
+}
+
+}  // namespace
+
+void FinalPartyController::InitializeController() {
+    SubscribeEvents();
+}
+
+void FinalPartyController::OnDestroy() {
+    AbstractController::OnDestroy();
+    UnsubscribeEvents();
+}
+
+void FinalPartyController::SubscribeEvents() {
+    Match3BoardElement::OnAnyElementDestroyed.Add(this, &FinalPartyController::ComboTileDestroyed);
+}
+
+void FinalPartyController::UnsubscribeEvents() {
+    Match3BoardElement::OnAnyElementDestroyed.Remove(this, &FinalPartyController::ComboTileDestroyed);
+}
+
+void FinalPartyController::Play(bool, const std::vector<Types::TileType>&) {
+    availableCombos = GetAvailableComboTilesToSpawn();
+    if (!IsAllowedToPlayFinalParty()) return;
+    remainingMoves = GetRemainingMoves();
+    boardRenderer = Board()->BoardRenderer();
+    isRunning = true;
+    currentSpawners = 0;
+    OnFinalPartyStarted();
+    Engine::StartRoutine(this, PlayFinalParty());
+}
+
+Engine::Routine FinalPartyController::PlayFinalParty() {
+    co_await BeforeFinalPartyActions();
+    co_await Engine::Seconds(delayToStart);
+    co_await DestroyRemainingCombos(timeBetweenTilesDestruction);
+    co_await SpawnCombosPerMove();
+    co_await Engine::Until([this] { return currentSpawners <= 0; });
+    co_await Engine::Seconds(TimeAfterLastLanding);
+    co_await DestroySpawnedCombos();
+    if (timeDisableCombos > 0) Engine::StartRoutine(this, DisableCombos());
+    co_await Engine::Seconds(timeAfterFinish);
+    isRunning = false;
+    OnFinalPartyFinished();
+}
+
+Engine::Routine FinalPartyController::DisableCombos() {
+    co_await Engine::Seconds(timeDisableCombos);
+    if (ConfigLevel* config = Board() ? Board()->ConfigLevel() : nullptr) config->CombosEnabled = false;
+}
+
+void FinalPartyController::Skip() {
+    if (!isRunning) return;
+    Engine::StopAllRoutines(this);
+    ClearAll();
+    OnFinalPartySkipped();
+    Engine::StartRoutine(this, SkipFinalParty());
+}
+
+Engine::Routine FinalPartyController::SkipFinalParty() {
+    co_await SkipAction();
+    isRunning = false;
+    OnFinalPartyFinished();
+}
+
+Engine::Routine FinalPartyController::BeforeFinalPartyActions() {
+    co_await Engine::NextFrame();
+}
+
+Engine::Routine FinalPartyController::SkipAction() {
+    co_await Engine::NextFrame();
+}
+
+void FinalPartyController::ClearAll() {
+    availableCombos.clear();
+    remainingMoves = 0;
+    newCombosAdded.clear();
+    currentSpawners = 0;
+    travellers.clear();
+}
+
+TileList FinalPartyController::GetAvailableComboTilesToSpawn() {
+    const BoardData* board = Board();
+    if (!board || !board->Provider()) return {};
+    TileList combos = board->Provider()->GetAvailableCombos();
+    if (allowedTileTypesToSpawn.empty()) return combos;
+    std::erase_if(combos, [&](const auto& tile) {
+        return std::find(allowedTileTypesToSpawn.begin(), allowedTileTypesToSpawn.end(), tile->TileType()) ==
+               allowedTileTypesToSpawn.end();
+    });
+    return combos;
+}
+
+// A limit of time has no moves to give.
+bool FinalPartyController::IsAllowedToPlayFinalParty() {
+    return MoveLimit() != nullptr;
+}
+
+int FinalPartyController::GetRemainingMoves() {
+    const MoveLoseCondition* limit = MoveLimit();
+    return limit ? limit->MovesLeft() : 0;
+}
+
+void FinalPartyController::UseUpMove() {
+    if (AbstractLoseCondition* limit = Match3BoardGameLogic::Instance()->CurrentLoseCondition()) limit->NewMove();
+}
+
+TileList FinalPartyController::GetRemainingCombos() const {
+    TileList combos;
+    if (const BoardData* board = Board()) {
+        board->ApplyActionToAll([&](Match3BoardPiece* cell) {
+            if (auto* combo = cell ? dynamic_cast<ComboTileBase*>(cell->Tile()) : nullptr) combos.push_back(combo);
+        });
+    }
+    return combos;
+}
+
+// Setting them off.
+
+Engine::Routine FinalPartyController::DestroyRemainingCombos(float timeBetweenDestroy) {
+    if (!destroyRemainingCombosBefore) co_await Engine::NextFrame();
+    destroyingCombos = true;
+    const TileList combos = GetRemainingCombos();
+    for (const auto& combo : combos) {
+        if (combo) combo->Destroy(this, true, true);
+        if (timeBetweenDestroy > 0) co_await Engine::Seconds(timeBetweenDestroy);
+    }
+    if (!combos.empty()) co_await WaitForBoard();
+    destroyingCombos = false;
+    co_await Engine::NextFrame();
+}
+
+Engine::Routine FinalPartyController::WaitForBoard() {
+    float waited = 0;
+    for (float stable = 0; stable < TimeToCountAsStable;) {
+        const bool isStable =
+            StabilityChecker::Instance()->IsStable() && !Match3BoardGameLogic::Instance()->CheckAnyTilePendingAction();
+        stable = isStable ? stable + Engine::Time::Delta() : 0;
+        co_await Engine::EndOfFrame();
+        waited += Engine::Time::Delta();
+        if (waited > maxPendingActionsTimeout) {
+            Debug::LogError("TIMEOUT Pending Actions with board unestable");
+            co_return;
+        }
+    }
+}
+
+Engine::Routine FinalPartyController::DestroySpawnedCombos() {
+    // A special tile that refuses to go must not keep the player here for ever.
+    TileList before, after = GetRemainingCombos();
+    do {
+        before = after;
+        co_await DestroyRemainingCombos(timeBetweenSpawnedTilesDestruction);
+        after = GetRemainingCombos();
+    } while (!after.empty() && after != before);
+}
+
+// From moves to special tiles.
+
+Engine::Routine FinalPartyController::SpawnCombosPerMove() {
+    BoardPieceList candidates = GetBoardPieceCandidates();
+    for (int move = 0; move < remainingMoves; move++) {
+        if (Match3BoardPiece* target = GetRandomBoardPiece(candidates)) {
+            LaunchTraveller(target);
+            co_await Engine::Seconds(timeBetweenTilesSpawning);
+        }
+        UseUpMove();
+    }
+    if (remainingMoves <= 0) co_await Engine::NextFrame();
+}
+
+BoardPieceList FinalPartyController::GetBoardPieceCandidates() {
+    BoardPieceList candidates;
+    Board()->ApplyActionToAll([&](Match3BoardPiece* cell) {
+        const DefaultTile* tile = cell && !cell->IsEmpty() ? cell->Tile() : nullptr;
+        if (tile && tile->TileType() == Types::TileType::NORMAL && tile->Health() == 1 && !tile->IsDestroying())
+            candidates.push_back(cell);
+    });
+    return candidates;
+}
+
+Match3BoardPiece* FinalPartyController::GetRandomBoardPiece(BoardPieceList& boardPieces) {
+    if (boardPieces.empty()) return nullptr;
+    const auto chosen = boardPieces.begin() + Engine::Random::Int(0, int(boardPieces.size()));
+    Match3BoardPiece* cell = *chosen;
+    boardPieces.erase(chosen);
+    return cell;
+}
+
+// The catalogue's last special tile stays out of the draw.
+Types::TileType FinalPartyController::GetRandomComboTile() const {
+    if (availableCombos.empty()) return Types::TileType::Count;
+    return availableCombos[Engine::Random::Int(0, std::max(1, int(availableCombos.size()) - 1))]->TileType();
+}
+
+void FinalPartyController::LaunchTraveller(Match3BoardPiece* target) {
+    const Engine::Vector3 start = comboInitPos ? comboInitPos->Position() : Engine::Vector3(0);
+    auto* flying = traveller ? Engine::Instantiate(traveller, start, Engine::Quaternion(1, 0, 0, 0))
+                                   ->Get<FinalPartySpawnComboTraveller>()
+                             : nullptr;
+    if (!flying) {
+        Debug::LogError("[FinalPartyController] There is no traveller to bring the special tiles.");
+        return;
+    }
+    travellers.push_back(flying);
+    flying->fromPosition = start;
+    flying->toPosition = target->Host()->Position();
+    flying->boardPieceToPosition = target;
+    flying->OnBoardpieceReached.Add(this, &FinalPartyController::AttachToBoardNewComboTile);
+    currentSpawners++;
+    flying->Init({});
+}
+
+void FinalPartyController::AttachToBoardNewComboTile(Match3BoardPiece* boardPiece,
+                                                     FinalPartySpawnComboTraveller* sender) {
+    sender->OnBoardpieceReached.Remove(this, &FinalPartyController::AttachToBoardNewComboTile);
+    // One that lands after the player has skipped the rest is no longer awaited.
+    if (std::find(travellers.begin(), travellers.end(), Engine::Ref(sender)) == travellers.end()) return;
+    currentSpawners--;
+    const Types::TileType type = GetRandomComboTile();
+    DefaultTile* tile = boardPiece ? boardPiece->Tile() : nullptr;
+    if (type == Types::TileType::Count || !tile || tile->IsDestroying()) return;
+    const BoardCoord place = boardPiece->BoardCoord();
+    boardPiece->Lock(this);
+    tile->SetHealth(1);
+    tile->Destroy(this, true, false, {this, [this, place, type] { SpawnCombo(place, type); }});
+    boardPiece->Unlock(this);
+}
+
+void FinalPartyController::SpawnCombo(BoardCoord place, Types::TileType type) {
+    DefaultTile* combo =
+        Board()->BoardRenderer()->SpawnSpecificTileAt(place, type, TileColorType::None, {}, false, true);
+    if (!combo) return;
+    newCombosAdded.push_back(combo);
+    combo->Host()->SetLocalScale(Engine::Zero);
+    Engine::StartSequence(combo)
+        .Append(
+            Engine::ScaleTo(combo->Host(), Engine::Vector3(1.2f, 1.1f, 1.1f), 0.25f).SetEase(Engine::Ease::InOutSine))
+        .Append(Engine::ScaleTo(combo->Host(), 1, 0.125f).SetEase(Engine::Ease::InOutSine));
+}
+
+}  // namespace Gemvale::Core::Controller

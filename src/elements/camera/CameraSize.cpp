@@ -1,0 +1,154 @@
+#include "elements/camera/CameraSize.h"
+
+#include <algorithm>
+
+#include "board/BoardData.h"
+#include "board/Match3BoardGameLogic.h"
+#include "core/Debug.h"
+#include "elements/Match3BoardPiece.h"
+#include "engine/Routine.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Screen.h"
+
+namespace Gemvale::Core::Utils {
+
+REGISTER_CLASS(VZ3GameCameraConfig)
+REGISTER_CLASS(CameraSize)
+
+using Engine::Vector2;
+using Engine::Vector3;
+
+namespace {
+
+// The reference screen always fits into the view.
+Vector2 ViewInPixels(float aspect) {
+    const float height = std::max(Engine::Screen::Reference.y, Engine::Screen::Reference.x / std::max(aspect, 0.01f));
+    return {height * aspect, height};
+}
+
+}  // namespace
+
+void CameraSize::OnCreate() {
+    if (auto* logic = Match3BoardGameLogic::Instance()) {
+        logic->OnInitialized.Add(this, &CameraSize::HandleOnBoardFinishedSetup);
+        logic->OnChangeBoard.Add(this, &CameraSize::HandleOnChangeBoard);
+    }
+    BoardData::OnBottomRowChanged.Add(this, &CameraSize::HandleOnBottomRowChanged);
+}
+
+void CameraSize::OnDestroy() {
+    if (Match3BoardGameLogic::IsInstanceValid()) {
+        auto* logic = Match3BoardGameLogic::Instance();
+        logic->OnInitialized.Remove(this, &CameraSize::HandleOnBoardFinishedSetup);
+        logic->OnChangeBoard.Remove(this, &CameraSize::HandleOnChangeBoard);
+    }
+    BoardData::OnBottomRowChanged.Remove(this, &CameraSize::HandleOnBottomRowChanged);
+}
+
+void CameraSize::OnUpdate() {
+    if (boardData && cameraCached && cameraCached->Aspect() != currentAspect) CenterCamera();
+}
+
+void CameraSize::HandleOnBoardFinishedSetup() {
+    InitCamera();
+}
+
+void CameraSize::HandleOnChangeBoard(BoardData* /*previous*/, BoardData* current) {
+    if (!current || boardData == current) return;
+    boardData = current;
+    CenterCamera();
+}
+
+void CameraSize::HandleOnBottomRowChanged() {
+    if (!boardData || boardData->BottomRow() == currentBottomRow || !cameraCached) return;
+    currentBottomRow = boardData->BottomRow();
+    const Vector2 target = PlaceFor(VisibleWindow());
+    const float way = glm::distance(target, Vector2(cameraCached->Host()->Position()));
+    if (!isBoardInitialized || smoothSpeed <= 0 || way == 0) {
+        CenterCamera();
+        return;
+    }
+    scroll.Kill();
+    RaiseCurrentlyCameraScroll();
+    scroll = Engine::Value(this, Vector2(cameraCached->Host()->Position()), target, way / smoothSpeed,
+                           [this](Vector2 place) { MoveTo(place); })
+                 .SetEase(Engine::Ease::InOutSine)
+                 .OnComplete({this, &CameraSize::RaiseFinishScroll});
+}
+
+void CameraSize::InitCamera() {
+    auto* logic = Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance() : nullptr;
+    boardData = logic ? logic->CurrentBoardData() : nullptr;
+    if (!boardData && logic) boardData = logic->FirstBoardData();
+    CenterCamera();
+    Engine::After(this, enableScrollDelay, [this] { EnableScroll(); });
+}
+
+Engine::Bounds CameraSize::VisibleWindow() const {
+    // What will be seen once the board has come to rest; before that all of its rows are in play.
+    const int rows = boardData->NumRows();
+    const int first = std::clamp(boardData->FirstEmptyRow + 1, 0, std::max(0, rows - boardData->NumVisibleRows));
+    const int last = std::min(first + boardData->NumVisibleRows, rows) - 1;
+    const Match3BoardPiece* upperLeft = boardData->At(first, 0);
+    const Match3BoardPiece* lowerRight = boardData->At(last, boardData->NumColumns() - 1);
+    if (!upperLeft || !lowerRight) return {};
+    const Vector3 a = upperLeft->Host()->Position();
+    const Vector3 b = lowerRight->Host()->Position();
+    const Vector3 cell(1, 1, 0);
+    return {(a + b) * 0.5f, glm::abs(b - a) + cell};
+}
+
+void CameraSize::CenterCamera() {
+    if (!boardData) {
+        Debug::LogError("[CameraSize] Board Data not found!!");
+        return;
+    }
+    scroll.Kill();
+    const Engine::Bounds window = VisibleWindow();
+    if (cameraCached) {
+        currentAspect = cameraCached->Aspect();
+        const Vector3 half = window.size * 0.5f + Vector3(margin, margin, 0);
+        const Vector2 view = ViewInPixels(currentAspect);
+        const Vector2 free = glm::max(view - coveredBefore - coveredBehind, view * 0.1f);
+        const float size = view.y * std::max(half.y / free.y, half.x / free.x);
+        for (Engine::Camera* camera : {cameraCached, cameraFX, cameraBoardMask}) {
+            if (camera) camera->SetOrthographicSize(size);
+        }
+    }
+    MoveTo(PlaceFor(window));
+    RaiseFinishScroll();
+}
+
+Vector2 CameraSize::PlaceFor(const Engine::Bounds& window) const {
+    const Vector2 place(window.centre + focusOffset);
+    if (!cameraCached) return place;
+    const float pixel = cameraCached->OrthographicSize() * 2 / ViewInPixels(cameraCached->Aspect()).y;
+    return place + (coveredBehind - coveredBefore) * 0.5f * pixel;
+}
+
+void CameraSize::MoveTo(Vector2 place) {
+    for (Engine::Camera* camera : {cameraCached, cameraFX, cameraBoardMask}) {
+        if (camera) camera->Host()->SetPosition({place, camera->Host()->Position().z});
+    }
+}
+
+void CameraSize::RaiseCurrentlyCameraScroll() {
+    OnCurrentlyCameraScroll();
+}
+
+void CameraSize::RaiseFinishScroll() {
+    if (boardData) currentBottomRow = boardData->BottomRow();
+    OnFinishCameraScroll();
+}
+
+void CameraSize::SetConfiguration(const VZ3GameCameraConfig& other) {
+    margin = other.margin;
+    coveredBefore = other.coveredBefore;
+    coveredBehind = other.coveredBehind;
+    focusOffset = other.focusOffset;
+    smoothSpeed = other.smoothSpeed;
+    enableScrollDelay = other.enableScrollDelay;
+    InitCamera();
+}
+
+}  // namespace Gemvale::Core::Utils

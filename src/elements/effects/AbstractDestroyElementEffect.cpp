@@ -1,0 +1,85 @@
+#include "elements/effects/AbstractDestroyElementEffect.h"
+
+#include "board/Match3BoardGameLogic.h"
+#include "board/VZ3Utils.h"
+#include "elements/Match3BoardElement.h"
+#include "elements/View.h"
+#include "elements/effects/EffectsController.h"
+#include "engine/Scene.h"
+
+namespace Gemvale::Core::BoardElement::Effect {
+
+REGISTER_CLASS(AbstractDestroyElementEffect)
+
+namespace {
+
+Controller::EffectsController* Running() {
+    return Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance()->EffectsController() : nullptr;
+}
+
+}  // namespace
+
+void AbstractDestroyElementEffect::OnDestroy() {
+    // Also one that is cut short must not hold up the level's end.
+    if (Controller::EffectsController* effects = Running()) effects->RemoveEffect(this);
+    GiveLevelEndBack();
+}
+
+void AbstractDestroyElementEffect::Init(const TileList& /*tilesList*/) {
+    if (initialized) return;
+    AffectedElements.clear();
+    AffectedTiles.clear();
+    NeigbourElements.clear();
+    InitView();
+    initialized = true;
+    TakeLevelEnd();
+}
+
+void AbstractDestroyElementEffect::InitView() {
+    if (!view) view = GetInChildren<BoardComponent::View>();
+    if (view) view->Init(this, false);
+}
+
+void AbstractDestroyElementEffect::PlayViewEffect() {
+    if (view) view->DestroyView(this, true, {});
+}
+
+void AbstractDestroyElementEffect::Execute(Match3BoardElement* elementPosition, Finished onFinish) {
+    if (onFinish) OnFinishEffect = std::move(onFinish);
+    BoardElement = elementPosition;
+    GetAffectedElements();
+    RaiseOnEffectStart();
+}
+
+void AbstractDestroyElementEffect::RaiseOnEffectStart() {
+    if (Controller::EffectsController* effects = Running()) effects->AddEffect(this);
+    OnStartEffect(this);
+}
+
+void AbstractDestroyElementEffect::RaiseOnEffectEnd() {
+    if (Controller::EffectsController* effects = Running()) effects->RemoveEffect(this);
+    std::exchange(OnFinishEffect, {})(this);
+    Engine::StartRoutine(this, DestroyDelayed());
+}
+
+Engine::Routine AbstractDestroyElementEffect::DestroyDelayed() {
+    co_await Engine::Seconds(delayToDestroyEffect);
+    Engine::Destroy(Host());
+}
+
+Match3BoardPiece* AbstractDestroyElementEffect::OriginCell() const {
+    return VZ3Utils::GetBoardPiece(BoardElement.Readable());
+}
+
+void AbstractDestroyElementEffect::TakeLevelEnd() {
+    if (holdsLevelEnd || !Match3BoardGameLogic::IsInstanceValid()) return;
+    holdsLevelEnd = true;
+    Match3BoardGameLogic::Instance()->IncrementCanWinLoseGame(this);
+}
+
+void AbstractDestroyElementEffect::GiveLevelEndBack() {
+    if (!std::exchange(holdsLevelEnd, false) || !Match3BoardGameLogic::IsInstanceValid()) return;
+    Match3BoardGameLogic::Instance()->DecrementCanWinLoseGame(this);
+}
+
+}  // namespace Gemvale::Core::BoardElement::Effect

@@ -1,0 +1,51 @@
+#include "elements/effects/EffectsController.h"
+
+#include <algorithm>
+
+#include "board/BoardData.h"
+#include "board/BoardDataProvider.h"
+#include "board/Match3BoardGameLogic.h"
+#include "elements/effects/DestroyByColorElementEffect.h"
+#include "engine/Random.h"
+
+namespace Gemvale::Core::Controller {
+
+REGISTER_CLASS(EffectsController)
+
+void EffectsController::Clean() {
+    CurrentEffects.clear();
+}
+
+void EffectsController::AddEffect(AbstractDestroyElementEffect* effect) {
+    CurrentEffects.push_back(effect);
+}
+
+void EffectsController::RemoveEffect(AbstractDestroyElementEffect* effect) {
+    const auto found = std::find(CurrentEffects.begin(), CurrentEffects.end(), Engine::Ref(effect));
+    if (found != CurrentEffects.end()) CurrentEffects.erase(found);
+}
+
+bool EffectsController::IsRunningEffects() const {
+    return !CurrentEffects.empty();
+}
+
+std::vector<TileColorType> EffectsController::GetCurrentUsedColors() {
+    std::vector<TileColorType> colors;
+    for (const auto& effect : CurrentEffects) {
+        if (const auto* byColor = Engine::As<DestroyByColorElementEffect>(effect))
+            colors.push_back(byColor->destroyColor);
+    }
+    return colors;
+}
+
+TileColorType EffectsController::GetRandomColorForDestroyByColorEffect() {
+    const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    if (!board || !board->Provider()) return TileColorType::None;
+    std::vector<TileColorType> colors = board->Provider()->GetAvailableColors(false);
+    const std::vector<TileColorType> used = GetCurrentUsedColors();
+    std::erase_if(colors,
+                  [&](TileColorType color) { return std::find(used.begin(), used.end(), color) != used.end(); });
+    return colors.empty() ? TileColorType::None : colors[Engine::Random::Int(0, int(colors.size()))];
+}
+
+}  // namespace Gemvale::Core::Controller

@@ -1,0 +1,130 @@
+#include "elements/effects/ObjectiveDestroyerController.h"
+
+#include <algorithm>
+
+#include "board/BoardData.h"
+#include "board/CombinedWinCondition.h"
+#include "board/ConfigurationSets.h"
+#include "board/Match3BoardGameLogic.h"
+#include "core/Debug.h"
+#include "elements/DefaultTile.h"
+#include "elements/Match3BoardPiece.h"
+#include "elements/effects/ObjectiveDestroyerRules.h"
+#include "engine/Register.h"
+#include "engine/Scene.h"
+#include "matching/SpawnTilesBoardControllerBehaviour.h"
+
+namespace Gemvale::Core::Controller {
+
+REGISTER_CLASS(ObjectiveDestroyerController)
+
+void ObjectiveDestroyerController::InitializeController() {
+    Match3BoardGameLogic::Instance()->OnShowBoard.Add(this, &ObjectiveDestroyerController::HandleOnShowBoard);
+}
+
+void ObjectiveDestroyerController::Clean() {
+    if (Match3BoardGameLogic::IsInstanceValid())
+        Match3BoardGameLogic::Instance()->OnShowBoard.Remove(this, &ObjectiveDestroyerController::HandleOnShowBoard);
+}
+
+void ObjectiveDestroyerController::HandleOnShowBoard(BoardData*) {
+    Match3BoardGameLogic::Instance()->OnShowBoard.Remove(this, &ObjectiveDestroyerController::HandleOnShowBoard);
+    ConfigureDefaultRules();
+    InitRules();
+}
+
+void ObjectiveDestroyerController::ConfigureDefaultRules() {
+    AbstractWinCondition* goal = Match3BoardGameLogic::Instance()->CurrentWinCondition();
+    if (auto* combined = dynamic_cast<CombinedWinCondition*>(goal)) {
+        for (const auto& condition : combined->Conditions()) AddRuleFor(condition);
+    } else {
+        AddRuleFor(goal);
+    }
+    if (ruleSet) AddRule(ruleSet->InstantiateFirstPrefab<RandomObjectiveDestroyerRule>());
+}
+
+void ObjectiveDestroyerController::AddRuleFor(AbstractWinCondition* condition) {
+    Match3BoardElement* element = condition && ruleSet ? condition->GetConditionTile() : nullptr;
+    if (!element) return;
+    AbstractObjectiveDestroyerRule* rule = nullptr;
+    if (const auto* cell = Engine::As<Match3BoardPiece>(element)) {
+        auto* cellRule = BaseSet::InstantiateTransform(ruleSet->GetBoardPieceRule(cell->boardPieceType));
+        if (cellRule) cellRule->boardPieceType = cell->boardPieceType;
+        rule = cellRule;
+    } else if (const auto* tile = Engine::As<DefaultTile>(element)) {
+        // Of a box the tiles that come out of it are wanted.
+        const auto* box = tile->Get<SpawnTilesBoardControllerBehaviour>();
+        const Types::TileType type = box ? box->tileTypeToSpawn : tile->TileType();
+        const TileColorType color = box ? box->tileColorToSpawn : tile->TileColor();
+        const TileObjectiveDestroyerRule* original = ruleSet->GetTileRule(type);
+        if (!original) original = ruleSet->GetTileRule(Types::TileType::NORMAL);
+        auto* tileRule = BaseSet::InstantiateTransform(original);
+        if (tileRule) {
+            tileRule->tileType = type;
+            tileRule->tileColor = color;
+        }
+        rule = tileRule;
+    }
+    if (!rule) return;
+    rule->associatedWinCondition = condition;
+    AddRule(rule);
+}
+
+void ObjectiveDestroyerController::InitRules() {
+    for (const auto& rule : rules) rule->Init(this);
+}
+
+void ObjectiveDestroyerController::CleanRules() {
+    std::erase(rules, nullptr);
+    const auto all = rules;
+    for (const auto& rule : all) {
+        if (rule->IsRuleFinished()) RemoveRule(rule);
+    }
+}
+
+Match3BoardElement* ObjectiveDestroyerController::GetTarget(Engine::Object* source) {
+    CleanRules();
+    ElementList elements;
+    if (const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData()) {
+        board->ApplyActionToAll([&](Match3BoardPiece* cell) {
+            if (cell && IsValidTarget(source, cell)) elements.push_back(cell->Tile());
+        });
+    }
+    Match3BoardElement* target = FindRuleAndExecute(elements);
+    if (!target) Debug::LogError("[ObjectiveDestroyerController] Board element to go not found.");
+    return target;
+}
+
+Match3BoardElement* ObjectiveDestroyerController::FindRuleAndExecute(const ElementList& destroyableElements) {
+    for (const auto& rule : rules) {
+        if (!rule->IsRuleMet(destroyableElements)) continue;
+        if (Match3BoardElement* target = rule->GetTargetBoardElement(destroyableElements)) return target;
+    }
+    return nullptr;
+}
+
+bool ObjectiveDestroyerController::IsValidTarget(Engine::Object* source, Match3BoardPiece* boardPiece) {
+    const DefaultTile* tile = boardPiece->Tile();
+    return tile && tile->CanBeTargeted(source);
+}
+
+void ObjectiveDestroyerController::AddRule(AbstractObjectiveDestroyerRule* rule) {
+    if (!rule) return;
+    rules.push_back(rule);
+    rule->Host()->SetParent(Host());
+}
+
+void ObjectiveDestroyerController::RemoveRule(AbstractObjectiveDestroyerRule* rule) {
+    if (std::erase(rules, Engine::Ref(rule)) > 0) Engine::Destroy(rule->Host());
+}
+
+void ObjectiveDestroyerController::AddCustomTilesObjectiveDestroyerRule(
+    const std::vector<::BoardCoordRefPriority>& boardCoordsTiles) {
+    if (boardCoordsTiles.empty() || !ruleSet) return;
+    auto* rule = ruleSet->InstantiateFirstPrefab<CustomTilesObjectiveDestroyerRule>();
+    if (!rule) return;
+    rule->boardCoordsTiles = boardCoordsTiles;
+    AddRule(rule);
+}
+
+}  // namespace Gemvale::Core::Controller

@@ -1,0 +1,145 @@
+#include "elements/effects/TargetTravellerElementEffect.h"
+
+#include "board/AbstractWinCondition.h"
+#include "board/BoardData.h"
+#include "board/Match3BoardGameLogic.h"
+#include "board/VZ3Utils.h"
+#include "core/FlyToTarget.h"
+#include "elements/DefaultTile.h"
+#include "elements/Match3BoardPiece.h"
+#include "elements/effects/AbstractDestroyElementEffect.h"
+#include "elements/views/StrechyTileView.h"
+#include "engine/Random.h"
+#include "engine/Scene.h"
+
+namespace Gemvale::Core::BoardElement::Effect {
+
+REGISTER_CLASS(TargetTravellerElementEffect)
+
+void TargetTravellerElementEffect::OnDestroy() {
+    LetTargetGo();
+    GiveLevelEndBack();
+}
+
+void TargetTravellerElementEffect::Init(bool destroyTarget, AbstractDestroyElementEffect* newDropEffect) {
+    if (newDropEffect) dropEffect = newDropEffect;
+    destroyTargetWhenFinish = destroyTarget;
+    if (!effectView) effectView = dynamic_cast<TravellerEffectView*>(GetInChildren<BoardComponent::View>());
+}
+
+void TargetTravellerElementEffect::TravelToTarget(Match3BoardElement* target, Finished finishCallback) {
+    if (finishCallback) OnFinishTravel = std::move(finishCallback);
+    targetElement = target;
+    HoldTarget();
+    Engine::StartRoutine(this, TravelToTargetCoroutine());
+}
+
+void TargetTravellerElementEffect::SearchAndTravelToTarget(Finished finishCallback) {
+    if (finishCallback) OnFinishTravel = std::move(finishCallback);
+    targetElement = GetBestTargetFromWinCondition();
+    if (!targetElement) targetElement = GetRandomTarget();
+    if (!targetElement) {
+        FinishTravel();
+        return;
+    }
+    HoldTarget();
+    Engine::StartRoutine(this, TravelToTargetCoroutine());
+}
+
+Engine::Routine TargetTravellerElementEffect::WaitForTarget() {
+    co_await Engine::Seconds(waitToRetrySearch);
+    SearchAndTravelToTarget({});
+}
+
+Match3BoardElement* TargetTravellerElementEffect::GetBestTargetFromWinCondition() {
+    const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    AbstractWinCondition* goal = board ? board->WinCondition() : nullptr;
+    return goal ? goal->GetBestElementTarget() : nullptr;
+}
+
+Match3BoardElement* TargetTravellerElementEffect::GetRandomTarget() {
+    std::vector<DefaultTile*> candidates;
+    Match3BoardGameLogic::Instance()->CurrentBoardData()->ApplyActionToAll([&](Match3BoardPiece* cell) {
+        DefaultTile* tile = cell ? cell->Tile() : nullptr;
+        if (tile && tile->IsDestructible() && !tile->IsRetained() && !tile->IsDestroying() && !tile->sourceDestroy &&
+            !tile->destroyer && !tile->IsMoving())
+            candidates.push_back(tile);
+    });
+    if (candidates.empty()) return nullptr;
+    // The last one only when there is no other.
+    return candidates[Engine::Random::Int(0, int(candidates.size()) - 1)];
+}
+
+void TargetTravellerElementEffect::HoldTarget() {
+    if (!targetElement || !destroyTargetWhenFinish) return;
+    targetElement->Retain(this, false);
+    targetElement->Lock(this);
+}
+
+void TargetTravellerElementEffect::LetTargetGo() {
+    if (!targetElement) return;
+    if (targetElement->owner == this) targetElement->Release(this);
+    if (targetElement->IsLockedBy(this)) targetElement->Unlock(this);
+}
+
+void TargetTravellerElementEffect::GiveLevelEndBack() {
+    if (!std::exchange(holdsLevelEnd, false) || !Match3BoardGameLogic::IsInstanceValid()) return;
+    Match3BoardGameLogic::Instance()->DecrementCanWinLoseGame(this);
+}
+
+// The flight.
+
+void TargetTravellerElementEffect::StartTravel() {
+    holdsLevelEnd = true;
+    Match3BoardGameLogic::Instance()->IncrementCanWinLoseGame(this);
+    OnStartTravel(this);
+    if (effectView) effectView->StartTravel();
+}
+
+Engine::Routine TargetTravellerElementEffect::TravelToTargetCoroutine() {
+    StartTravel();
+    co_await Engine::Seconds(takeOffTime);
+    co_await MovementCoroutine({this, &TargetTravellerElementEffect::EndMovement});
+    co_await Engine::Seconds(landingTime);
+    FinishTravel();
+}
+
+Engine::Routine TargetTravellerElementEffect::MovementCoroutine(Engine::Action callback) {
+    if (effectView) effectView->LoopTravelStart();
+    const Match3BoardElement* target = targetElement.Readable();
+    Utils::GemvaleTools::MoveTweenActionWithPath(Host(), target ? target->Host()->Position() : Host()->Position(),
+                                                 moveTime, -0.5f, 0.5f, std::move(callback))
+        .SetEase(Engine::Ease::InOutQuad);
+    co_await Engine::Seconds(moveTime);
+}
+
+void TargetTravellerElementEffect::EndMovement() {
+    if (effectView) effectView->LoopTravelEnd();
+}
+
+void TargetTravellerElementEffect::FinishTravel() {
+    if (effectView) effectView->FinishTravel();
+    Engine::StartRoutine(this, FinishTravelCoroutine());
+}
+
+Engine::Routine TargetTravellerElementEffect::FinishTravelCoroutine() {
+    if (destroyTargetWhenFinish && targetElement) {
+        DropEffect();
+        LetTargetGo();
+        if (!targetElement->IsDestroying()) targetElement->Destroy(this, true, true);
+    }
+    OnFinishTravel(this);
+    co_await Engine::Seconds(delayToDestroy);
+    GiveLevelEndBack();
+    Engine::Destroy(Host());
+}
+
+void TargetTravellerElementEffect::DropEffect() {
+    if (!dropEffect) return;
+    dropEffect->Host()->SetActive(true);
+    dropEffect->Host()->SetPosition(targetElement->Host()->Position());
+    dropEffect->Init({});
+    dropEffect->Execute(VZ3Utils::GetBoardPiece(targetElement), {});
+}
+
+}  // namespace Gemvale::Core::BoardElement::Effect

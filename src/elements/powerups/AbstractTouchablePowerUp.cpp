@@ -1,0 +1,77 @@
+#include "elements/powerups/AbstractTouchablePowerUp.h"
+
+#include "core/Debug.h"
+#include "elements/DefaultTile.h"
+#include "elements/Match3BoardPiece.h"
+#include "elements/powerups/PowerUpsController.h"
+#include "engine/Register.h"
+#include "engine/drawing/Layers.h"
+#include "matching/ControllerManager.h"
+#include "matching/TileSwitchInput.h"
+
+namespace Gemvale::Core::PowerUps {
+
+REGISTER_CLASS(AbstractTouchablePowerUp)
+
+void AbstractTouchablePowerUp::Select() {
+    AbstractPowerUp::Select();
+    ChangeInputsToBoard();
+}
+
+void AbstractTouchablePowerUp::Deselect() {
+    AbstractPowerUp::Deselect();
+    ChangeInputsToTiles();
+}
+
+void AbstractTouchablePowerUp::Cancel() {
+    AbstractPowerUp::Cancel();
+    ChangeInputsToTiles();
+}
+
+void AbstractTouchablePowerUp::OnNewBoardPieceSelected(Match3BoardPiece* boardPiece, const Engine::Pointer&) {
+    selectedBoardPiece = boardPiece;
+}
+
+bool AbstractTouchablePowerUp::IsValidBoardPiece(Match3BoardPiece* boardPiece) {
+    return boardPiece && !boardPiece->IsEmpty() && CanBeHit(boardPiece->Tile());
+}
+
+bool AbstractTouchablePowerUp::CanBeHit(const DefaultTile* tile) {
+    return tile && !tile->IsMoving() && tile->IsDestructible() && !tile->IsDestroying();
+}
+
+void AbstractTouchablePowerUp::ChangeInputsToBoard() {
+    AbstractTileInput* input = AbstractTileInput::Instance();
+    if (!input || std::exchange(takesTaps, true)) return;
+    input->SetInputCollisionLayers(Engine::LayerIndex(input->NameLayerTile), false);
+    input->SetInputCollisionLayers(Engine::LayerIndex(input->NameLayerBoard), true);
+    AbstractTileInput::OnTapGestureRecognized.Add(this, &AbstractTouchablePowerUp::HandleOnTapGestureRecognized);
+}
+
+// Once for each time that it took them: the input counts, and others hold it back too.
+void AbstractTouchablePowerUp::ChangeInputsToTiles() {
+    if (!std::exchange(takesTaps, false)) return;
+    AbstractTileInput::OnTapGestureRecognized.Remove(this, &AbstractTouchablePowerUp::HandleOnTapGestureRecognized);
+    AbstractTileInput* input = AbstractTileInput::IsInstanceValid() ? AbstractTileInput::Instance() : nullptr;
+    if (!input) return;
+    input->SetInputCollisionLayers(Engine::LayerIndex(input->NameLayerTile), true);
+    input->SetInputCollisionLayers(Engine::LayerIndex(input->NameLayerBoard), false);
+}
+
+void AbstractTouchablePowerUp::HandleOnTapGestureRecognized(const Engine::Pointer& eventData) {
+    if (!canSelectMultipleBoardPieces && selectedBoardPiece) return;
+    const auto* input = dynamic_cast<TileSwitchInput*>(AbstractTileInput::Instance());
+    Match3BoardPiece* cell =
+        input ? input->GetBoardPieceAt({eventData->position.x, eventData->position.y, 0}) : nullptr;
+    if (!IsValidBoardPiece(cell)) return;
+    selectedBoardPiece = cell;
+    Debug::Log("SelectedBoardPiece: ", cell);
+    OnNewBoardPieceSelected(cell, eventData);
+}
+
+void AbstractTouchablePowerUp::HandleFinishUsePowerUp() {
+    if (auto* controller = ControllerManager::Instance()->GetController<PowerUpsController>())
+        controller->FinishPowerUp(id);
+}
+
+}  // namespace Gemvale::Core::PowerUps

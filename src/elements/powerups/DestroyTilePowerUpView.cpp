@@ -1,0 +1,26 @@
+#include "elements/powerups/DestroyTilePowerUpView.h"
+
+#include "elements/Match3BoardPiece.h"
+#include "elements/powerups/AbstractTouchablePowerUp.h"
+#include "engine/Register.h"
+#include "engine/tween/Tween.h"
+
+namespace Gemvale::Core::BoardComponent {
+
+REGISTER_CLASS(DestroyTilePowerUpView)
+
+void DestroyTilePowerUpView::OnCreate() {
+    if (sprite) sprite->SetLocalScale(Engine::Zero);
+}
+
+void DestroyTilePowerUpView::Use(Engine::Action endCallback) {
+    const auto* powerUp = owner ? Engine::As<AbstractTouchablePowerUp>(owner) : nullptr;
+    if (powerUp && powerUp->selectedBoardPiece) Host()->SetPosition(powerUp->selectedBoardPiece->Host()->Position());
+    if (sprite) {
+        Engine::ScaleTo(sprite, 1, 0.3f).SetEase(Engine::Ease::InOutBounce).OnComplete(endCallback);
+    } else {
+        endCallback();
+    }
+}
+
+}  // namespace Gemvale::Core::BoardComponent

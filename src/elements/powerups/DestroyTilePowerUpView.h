@@ -1,0 +1,20 @@
+#pragma once
+
+#include "elements/powerups/PowerUpView.h"
+
+namespace Gemvale::Core::BoardComponent {
+
+// A hammer that grows over the tapped cell.
+class DestroyTilePowerUpView : public PowerUpView {
+public:
+    float animDuration = 1;
+    Engine::Ref<Engine::SceneObject> sprite;
+
+    void OnCreate() override;
+    void Use(Engine::Action endCallback) override;
+
+private:
+    BOOST_DESCRIBE_CLASS(DestroyTilePowerUpView, (PowerUpView), (animDuration, sprite), (), ())
+};
+
+}  // namespace Gemvale::Core::BoardComponent

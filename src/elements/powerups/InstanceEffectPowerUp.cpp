@@ -1,0 +1,66 @@
+#include "elements/powerups/InstanceEffectPowerUp.h"
+
+#include "board/BoardData.h"
+#include "board/BoardDataProvider.h"
+#include "board/Match3BoardGameLogic.h"
+#include "elements/DefaultTile.h"
+#include "elements/Match3BoardPiece.h"
+#include "elements/effects/DestroyByColorElementEffect.h"
+#include "elements/powerups/PowerUpsController.h"
+#include "engine/Register.h"
+#include "matching/ControllerManager.h"
+#include "services/AssetPath.h"
+
+namespace Gemvale::Core::PowerUps {
+
+REGISTER_CLASS(InstanceEffectPowerUp)
+REGISTER_CLASS(DestroyColorEffectPowerUp)
+
+// The effect waits until the view has been seen.
+void InstanceEffectPowerUp::Use(Engine::Action finishCallback) {
+    AbstractTouchablePowerUp::Use({this, [this, finishCallback] { InstanceEffect(finishCallback); }});
+}
+
+void InstanceEffectPowerUp::OnNewBoardPieceSelected(Match3BoardPiece* boardPiece, const Engine::Pointer& touchInfo) {
+    AbstractTouchablePowerUp::OnNewBoardPieceSelected(boardPiece, touchInfo);
+    if (CanBeHit(boardPiece->Tile())) {
+        Use({this, &InstanceEffectPowerUp::HandleFinishUsePowerUp});
+    } else {
+        selectedBoardPiece = nullptr;
+    }
+}
+
+void InstanceEffectPowerUp::InstanceEffect(Engine::Action finishCallback) {
+    effectInstance = AssetPath::Load<AbstractDestroyElementEffect>(effect);
+    const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    AbstractDestroyElementEffect* newEffect =
+        effectInstance && board ? board->Provider()->GetDestroyEffect(effectInstance->Host()) : nullptr;
+    if (!newEffect) {
+        // Not finished, so the player keeps it.
+        if (auto* controller = ControllerManager::Instance()->GetController<PowerUpsController>())
+            controller->DeselectPowerUp(id);
+        return;
+    }
+    newEffect->Host()->SetActive(true);
+    newEffect->Host()->SetPosition(selectedBoardPiece->Host()->Position());
+    newEffect->Init({});
+    PrepareEffect(newEffect);
+    newEffect->Execute(selectedBoardPiece, [finishCallback](AbstractDestroyElementEffect*) { finishCallback(); });
+}
+
+void InstanceEffectPowerUp::PrepareEffect(AbstractDestroyElementEffect* newEffect) {
+    newEffect->affectedRatio = affectedRatio;
+}
+
+void DestroyColorEffectPowerUp::OnNewBoardPieceSelected(Match3BoardPiece* boardPiece,
+                                                        const Engine::Pointer& touchInfo) {
+    if (const DefaultTile* tile = boardPiece->Tile()) color = tile->TileColor();
+    InstanceEffectPowerUp::OnNewBoardPieceSelected(boardPiece, touchInfo);
+}
+
+void DestroyColorEffectPowerUp::PrepareEffect(AbstractDestroyElementEffect* newEffect) {
+    if (auto* byColor = Engine::As<DestroyByColorElementEffect>(newEffect)) byColor->SetDestroyColor(color, false);
+    InstanceEffectPowerUp::PrepareEffect(newEffect);
+}
+
+}  // namespace Gemvale::Core::PowerUps

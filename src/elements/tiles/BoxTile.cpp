@@ -1,0 +1,32 @@
+#include "elements/tiles/BoxTile.h"
+
+#include "board/BoardData.h"
+#include "board/Match3BoardRenderer.h"
+#include "board/TileSpawnRule.h"
+#include "elements/Match3BoardPiece.h"
+#include "engine/Register.h"
+#include "engine/Scene.h"
+
+namespace Gemvale::Core::BoardElement {
+
+REGISTER_CLASS(BoxTile)
+
+void BoxTile::BoardElementDestroy(bool destroyGO) {
+    DefaultTile::BoardElementDestroy(destroyGO);
+    SpawnNewTile();
+}
+
+void BoxTile::SpawnNewTile() {
+    Match3BoardPiece* cell = BoardPiece();
+    Data::Match3BoardRenderer* builder = cell ? cell->BoardRenderer() : nullptr;
+    if (!builder || !spawnRule || spawnRule->ruleEntries.empty()) return;
+    if (std::exchange(hasLeftTile, true)) return;  // a box that is joined with others ends twice
+    spawnRule->boardData = cell->Board();
+    DefaultTile* tile = spawnRule->SpawnNewTile(false, nullptr, nullptr);
+    if (!tile) return;
+    DefaultTile* refill = cell->Tile();  // a spawner was faster
+    builder->AttachTileToBoardAt(cell, tile, false, false, true, false);
+    if (refill) Engine::Destroy(refill->Host());
+}
+
+}  // namespace Gemvale::Core::BoardElement
