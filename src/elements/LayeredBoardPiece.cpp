@@ -70,6 +70,7 @@ void JailBlockerBoardPiece::RaiseTileChangedEvent(DefaultTile* newTile) {
         SaveState(newTile);
         newTile->SetMoveEnabled(allowTileFalling);
         newTile->SetIsUserMoveable(false);
+        newTile->SetCanBeMovedOnReshuffle(false);  // outside it would never move again
         if (!DestroyLayerOnDestroyTile) newTile->SetIsDestructible(false);
     }
     LayeredBoardPiece::RaiseTileChangedEvent(newTile);
@@ -85,6 +86,7 @@ void JailBlockerBoardPiece::SaveState(DefaultTile* captive) {
         tileFallEnabled = captive->MoveEnabled();
         canBeMatched = captive->CanBeMatched();
         isUserMoveable = captive->IsUserMoveable();
+        canBeMovedOnReshuffle = captive->CanBeMovedOnReshuffle();
         SetIsDestructible(captive->IsDestructible());
     }
     restoreCompleted = false;
@@ -93,6 +95,7 @@ void JailBlockerBoardPiece::SaveState(DefaultTile* captive) {
 void JailBlockerBoardPiece::RestoreState() {
     if (DefaultTile* captive = Tile()) {
         captive->SetIsUserMoveable(isUserMoveable);
+        captive->SetCanBeMovedOnReshuffle(canBeMovedOnReshuffle);
         captive->SetMoveEnabled(tileFallEnabled);
         captive->SetIsDestructible(IsDestructible());
     }

@@ -57,6 +57,7 @@ protected:
     bool tileFallEnabled = false;
     bool canBeMatched = false;
     bool isUserMoveable = false;
+    bool canBeMovedOnReshuffle = false;
     bool restoreCompleted = false;
 
 private:

@@ -199,7 +199,7 @@ TEST_F(Elements, LayersGoOneByOneAndFreeTheCaptive) {
     LayeredBoardPiece::OnBoardPieceLayerDestroyed.Add(jail, [&](Match3BoardPiece*, int left) { lost.push_back(left); });
 
     DefaultTile* captive = Tile(0, 0);
-    EXPECT_FALSE(captive->IsUserMoveable() || captive->MoveEnabled());
+    EXPECT_FALSE(captive->IsUserMoveable() || captive->MoveEnabled() || captive->CanBeMovedOnReshuffle());
     captive->SetHealth(2);
     jail->Lock(Tile(0, 1));  // as a match does with the cells of its tiles
     jail->RaiseEventTileDestroyed(captive);
@@ -208,7 +208,7 @@ TEST_F(Elements, LayersGoOneByOneAndFreeTheCaptive) {
 
     for (int hit = 0; hit < 2; hit++) jail->Destroy(Tile(0, 1), true, true);
     EXPECT_EQ(lost, (std::vector<int>{2, 1})) << "the cell itself stays";
-    EXPECT_TRUE(captive->IsUserMoveable() && captive->MoveEnabled());
+    EXPECT_TRUE(captive->IsUserMoveable() && captive->MoveEnabled() && captive->CanBeMovedOnReshuffle());
 }
 
 }  // namespace
