@@ -14,7 +14,7 @@ Vector2 Size();
 float Density();
 // What no notch or rounded corner covers, in pixels from the lower left.
 Area SafeArea();
-Orientation CurrentOrientation();
+Orientation CurrentOrientation();  // a window that is nearly square counts as upright
 float Aspect();  // width by height
 
 // The screen that everything was drawn for.

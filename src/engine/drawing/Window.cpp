@@ -208,7 +208,7 @@ float Aspect() {
     return float(state.width) / float(state.height);
 }
 Orientation CurrentOrientation() {
-    return state.width > state.height ? Orientation::Landscape : Orientation::Portrait;
+    return float(state.width) > 1.4f * float(state.height) ? Orientation::Landscape : Orientation::Portrait;
 }
 Area SafeArea() {
     return state.safeArea.value_or(Area{{0, 0}, Size()});
