@@ -1,5 +1,6 @@
 #include "engine/Resources.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
@@ -57,6 +58,26 @@ std::string FileWith(std::string_view path, std::string_view ending) {
     return file == found->second.end() ? std::string() : file->second;
 }
 
+// The folder that comes first wins. What goes into bundles is found only when its bundle is open.
+void AddFiles(const std::string& folder) {
+    namespace fs = std::filesystem;
+    const fs::path root(folder);
+    std::error_code error;
+    for (fs::recursive_directory_iterator file(root, error), end; !error && file != end; file.increment(error)) {
+        if (file.depth() == 0 && file->path().filename() == "Bundles") file.disable_recursion_pending();
+        if (!file->is_regular_file(error)) continue;
+        const std::string name = file->path().lexically_relative(root).generic_string();
+        const std::size_t dot = name.find_last_of('.');
+        if (dot == std::string::npos || name.find('/', dot) != std::string::npos) continue;
+        Store().files[name.substr(0, dot)].emplace(name.substr(dot), file->path().string());
+    }
+}
+
+void Free(ResourceStore::Loaded& loaded) {
+    if (loaded.tree) Life::FreeTemplate(loaded.tree);
+    for (auto& [kind, asset] : loaded.assets) delete asset;
+}
+
 std::unique_ptr<TemplateReader> Open(std::string_view path) {
     const std::string file = FileWith(path, ".json");
     if (file.empty()) return nullptr;
@@ -91,21 +112,32 @@ Resources::Loader LoaderOf(const ClassInfo& type) {
 bool Resources::IsSafePath(std::string_view path) { return Files::StaysInside(path); }
 
 void Resources::SetFolders(const std::vector<std::string>& folders) {
-    namespace fs = std::filesystem;
     Store().files.clear();
-    for (const std::string& folder : folders) {
-        const fs::path root(folder);
-        std::error_code error;
-        for (fs::recursive_directory_iterator file(root, error), end; !error && file != end; file.increment(error)) {
-            if (!file->is_regular_file(error)) continue;
-            const std::string name = file->path().lexically_relative(root).generic_string();
-            const std::size_t dot = name.find_last_of('.');
-            if (dot == std::string::npos || name.find('/', dot) != std::string::npos) continue;
-            // The folder that comes first wins.
-            Store().files[name.substr(0, dot)].emplace(name.substr(dot), file->path().string());
-        }
-    }
+    for (const std::string& folder : folders) AddFiles(folder);
     Store().folders = folders;
+}
+
+void Resources::AddFolder(const std::string& folder) {
+    AddFiles(folder);
+    // What was asked for too early isn't missing any more.
+    std::erase_if(Store().loaded, [](const auto& entry) {
+        const ResourceStore::Loaded& one = entry.second;
+        return !one.tree && !one.growing &&
+               std::ranges::none_of(one.assets, [](const auto& asset) { return asset.second != nullptr; });
+    });
+}
+
+void Resources::RemoveFolder(const std::string& folder, bool freeLoaded) {
+    const std::string inside = folder + "/";
+    for (auto file = Store().files.begin(); file != Store().files.end();) {
+        const std::size_t count =
+            std::erase_if(file->second, [&](const auto& one) { return one.second.starts_with(inside); });
+        if (const auto found = Store().loaded.find(file->first); freeLoaded && count && found != Store().loaded.end()) {
+            Free(found->second);
+            Store().loaded.erase(found);
+        }
+        file = file->second.empty() ? Store().files.erase(file) : std::next(file);
+    }
 }
 
 std::vector<std::string> Resources::ShippedFolders() {
@@ -280,10 +312,7 @@ namespace {
 // Tests begin with content as it was authored.
 const bool resets = [] {
     Game::AddReset([] {
-        for (auto& [path, one] : Store().loaded) {
-            if (one.tree) Life::FreeTemplate(one.tree);
-            for (auto& [kind, asset] : one.assets) delete asset;
-        }
+        for (auto& [path, one] : Store().loaded) Free(one);
         Store().loaded.clear();
     });
     return true;

@@ -65,6 +65,10 @@ void AddReleaser(std::function<void()> releaser);
 // Where content is looked for, first one first. The build's rendered pictures and sounds are such a folder too.
 void SetFolders(const std::vector<std::string>& folders);
 const std::vector<std::string>& Folders();
+// Content that comes and goes while the game runs. It never takes the place of what is there already. What was loaded
+// from a removed folder stays, unless it is to be freed.
+void AddFolder(const std::string& folder);
+void RemoveFolder(const std::string& folder, bool freeLoaded);
 // The folders that come with the program: "content", which the build renders, and "assets", which people write.
 std::vector<std::string> ShippedFolders();
 // The file of a path with its ending ("Fonts/Quicksand-Bold.ttf"); empty when missing or when it would leave the folders.

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <map>
+#include <set>
 #include <string>
 #include <thread>
 
@@ -14,7 +15,7 @@
 #include "engine/Crypto.h"
 
 // Answers on a free port of this machine until it is destroyed, one request after the other. With a certificate of its
-// own making it speaks TLS. The address "/never" gets no answer.
+// own making it speaks TLS. Addresses that end with "/never" get no answer.
 class WebServer {
 public:
     explicit WebServer(bool safe = false) {
@@ -26,17 +27,24 @@ public:
         getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
         base = (safe ? "https://127.0.0.1:" : "http://127.0.0.1:") + std::to_string(ntohs(address.sin_port));
         thread = std::thread([this] {
-            for (int client; (client = accept(listener, nullptr, nullptr)) >= 0; close(client)) Answer(client);
+            for (int client; (client = accept(listener, nullptr, nullptr)) >= 0; close(client)) {
+                asking = client;
+                Answer(client);
+                asking = -1;
+            }
         });
     }
     ~WebServer() {
         shutdown(listener, SHUT_RDWR);
+        shutdown(asking, SHUT_RDWR);  // whoever hasn't said yet what they want
         thread.join();
         close(listener);
         SSL_CTX_free(context);
     }
 
     std::map<std::string, std::string> pages;
+    std::map<std::string, int> failures;  // how often a page is an error before it comes
+    std::set<std::string> cut;            // pages of which only the first half comes
     std::string base;
     std::string publicKey;  // as hexadecimal text
     std::atomic<int> asked = 0;
@@ -86,14 +94,16 @@ private:
     std::string AnswerTo(const std::string& request) {
         const std::size_t start = request.find(' ') + 1;
         const std::string path = request.substr(start, request.find(' ', start) - start);
-        if (path == "/never") return {};
+        if (path.ends_with("/never")) return {};
+        if (failures[path]-- > 0) return "HTTP/1.1 500 Broken\r\nConnection: close\r\nContent-Length: 0\r\n\r\n";
         const auto page = pages.find(path);
         const std::string body = page == pages.end() ? "no such page" : page->second;
         return std::string(page == pages.end() ? "HTTP/1.1 404 Not Found" : "HTTP/1.1 200 OK") +
                "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
-               (request.starts_with("HEAD") ? "" : body);
+               (request.starts_with("HEAD") ? "" : cut.contains(path) ? body.substr(0, body.size() / 2) : body);
     }
 
+    std::atomic<int> asking = -1;
     int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     SSL_CTX* context = nullptr;
     std::thread thread;

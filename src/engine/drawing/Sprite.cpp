@@ -72,8 +72,8 @@ Vector2 PairOf(const Json& json) {
 Atlas* Atlas::Named(const std::string& name) {
     if (const auto found = atlases.find(name); found != atlases.end()) return found->second.get();
     auto atlas = std::make_unique<Atlas>();
-    if (!atlas->Read(name, 0)) atlas = nullptr;
-    if (atlas && !atlas->Read(name, 1)) atlas->renderings[1].sprites.clear();
+    if (!atlas->Read(name, 0)) return nullptr;  // it may still come with a bundle
+    if (!atlas->Read(name, 1)) atlas->renderings[1].sprites.clear();
     return (atlases[name] = std::move(atlas)).get();
 }
 

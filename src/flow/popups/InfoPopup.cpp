@@ -1,12 +1,26 @@
 #include "flow/popups/InfoPopup.h"
 
+#include "engine/Game.h"
 #include "engine/Register.h"
+#include "engine/Resources.h"
+#include "engine/Scene.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "flow/popups/PopupManager.h"
+#include "services/bundles/RequiredAssetBundlesCheckerInfoErrorSO.h"
 
 REGISTER_CLASS(InfoPopup)
+
+// What keeps the content from coming is told on loading screens too, which have no popups of their own.
+static const Engine::Game::Startup tellsErrorsOfContent([] {
+    RequiredAssetBundlesCheckerInfoErrorSO::showPopup = [](const std::string& title, const std::string& message,
+                                                           const std::string& button, Engine::Sprite* picture,
+                                                           Engine::Action onDone) {
+        if (!Engine::FindFirst<PopupManager>()) Engine::Instantiate(Engine::LoadTemplate("Loading/Popups"));
+        InfoPopup::Show(title, message, button, picture, std::move(onDone));
+    };
+});
 
 void InfoPopup::Show(const std::string& title, const std::string& message, const std::string& btnText,
                      Engine::Sprite* imgInfo, Engine::Action onAction) {

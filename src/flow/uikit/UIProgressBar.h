@@ -1,8 +1,7 @@
 #pragma once
 
-#include "engine/Callback.h"
-#include "engine/Component.h"
 #include "engine/tween/Curve.h"
+#include "services/ProgressWidget.h"
 
 namespace Engine {
 class Image;
@@ -10,11 +9,11 @@ class Text;
 }  // namespace Engine
 
 // A bar that fills, with the percentage on it if it has a text.
-class UIProgressBar : public Engine::Component {
+class UIProgressBar : public ProgressWidget {
 public:
     // Animated, the text counts up over the last unit of progress.
-    void SetProgress(bool animated, int current, int total, Engine::Action onComplete = {});
-    float CachedRatio() const { return cachedRatio; }
+    void SetProgress(bool animated, int current, int total, Engine::Action onComplete = {}) override;
+    float CachedRatio() const override { return cachedRatio; }
 
 private:
     void ShowRatio(float ratio);
@@ -25,6 +24,6 @@ private:
     Engine::Curve fillProgressAnimCurve = Engine::Curve::Of(Engine::Ease::InOutSine);
     float cachedRatio = 0;
 
-    BOOST_DESCRIBE_CLASS(UIProgressBar, (Engine::Component), (), (),
+    BOOST_DESCRIBE_CLASS(UIProgressBar, (ProgressWidget), (), (),
                          (progressBar, progressText, fillProgressAnimDuration, fillProgressAnimCurve))
 };

@@ -1,9 +1,261 @@
 #include "services/bundles/AssetBundleManager.h"
 
-#include "engine/Register.h"
+#include "engine/Bundle.h"
+#include "engine/Files.h"
+#include "engine/Format.h"
+#include "engine/Log.h"
+#include "services/bundles/AssetBundleManagerUtils.h"
+#include "services/bundles/BundleDownloadQueue.h"
 
 namespace AssetBundleManagerPackage::Runtime {
 
-REGISTER_CLASS(AssetBundleManager)
+REGISTER_CLASS(AssetBundleManager, .OlderName("freeSpaceMarginBytes", "cachePaddingBytes"))
+
+namespace {
+
+constexpr const char* ShippedDatabase = "AssetBundlesDatabase";
+constexpr std::int64_t CacheExpirationDelay = 12'960'000;  // seconds
+constexpr std::string_view SceneFolder = "Scenes/";
+
+std::unique_ptr<AssetBundlesDatabase> CopyOfShipped() {
+    const auto* shipped = Engine::Load<AssetBundlesDatabase>(ShippedDatabase);
+    return std::unique_ptr<AssetBundlesDatabase>(shipped ? Engine::Copy(shipped) : nullptr);
+}
+
+}  // namespace
+
+AssetBundleManager::AssetBundleManager() : downloads(std::make_unique<BundleDownloadQueue>(this)) {}
+AssetBundleManager::~AssetBundleManager() = default;
+
+void AssetBundleManager::OnDisable() {
+    downloads->Silence();
+}
+
+std::string AssetBundleManager::CachePath() const {
+    return Engine::Files::Join(Engine::Files::CacheFolder(), ASSET_BUNDLE_CACHE_FOLDER);
+}
+
+std::string AssetBundleManager::DatabaseLocalPath() const {
+    const std::string folder = Engine::Files::Join(Engine::Files::PersistentFolder(), DATABASE_PERSISTENT_FOLDER);
+    return Engine::Files::Join(folder, ASSETBUNDLEDATABASE_JSON_FILENAME);
+}
+
+bool AssetBundleManager::IsPersistentDataInitialized() const {
+    return Engine::Files::Exists(DatabaseLocalPath());
+}
+
+const AssetBundlesDatabase& AssetBundleManager::Database() const {
+    if (!assetBundlesDatabase) throw std::logic_error("Asset bundle database not loaded.");
+    return *assetBundlesDatabase;
+}
+
+Engine::BundleCache& AssetBundleManager::Cache() {
+    if (!cache) {
+        cache.emplace(CachePath());
+        cache->SetExpiration(CacheExpirationDelay);
+    }
+    return *cache;
+}
+
+void AssetBundleManager::Init(Engine::Callback<bool> onCompleted, MissingBytesCallback noDiskSpaceAvailable,
+                              DownloadProgressCallback percentageComplete) {
+    if (inititalizationStatus != InitStatus::NotInitialized) {
+        Engine::Log::Warning("Init already executed. Skipping.");
+    }
+    inititalizationStatus = InitStatus::InProgress;
+    ChooseDatabase();
+    if (!assetBundlesDatabase) {
+        Engine::Log::Error(std::string("The game has no \"") + ShippedDatabase + "\"");
+        inititalizationStatus = InitStatus::Completed;
+        onCompleted(false);
+        return;
+    }
+    PrepareCache();
+
+    const std::vector<std::string> shipped = ShippedBundlesToCopy();
+    if (shipped.empty()) return RefreshDatabase(std::move(onCompleted));
+    const auto refresh = [this, onCompleted] { RefreshDatabase(onCompleted); };
+    const auto giveUp = [this, noDiskSpaceAvailable](std::int64_t missingBytes) {
+        inititalizationStatus = InitStatus::Completed;
+        noDiskSpaceAvailable(missingBytes);
+    };
+    DownloadAssetBundlesToCache(Database().AssetBundlesInBuildURI(), shipped, false, {this, refresh},
+                                {this, [refresh](auto&&...) { refresh(); }}, {this, giveUp},
+                                std::move(percentageComplete));
+}
+
+// An older list than the one that ships with the game is passed over, but stays until the server gives a newer one.
+void AssetBundleManager::ChooseDatabase() {
+    assetBundlesDatabase = CopyOfShipped();
+    if (!assetBundlesDatabase) return;
+    std::unique_ptr<AssetBundlesDatabase> working;
+    if (const auto text = Engine::Files::ReadText(DatabaseLocalPath())) working = AssetBundlesDatabase::FromJson(*text);
+    if (!working) {
+        Engine::Files::Write(DatabaseLocalPath(), assetBundlesDatabase->ToJson());
+    } else if (working->Version() >= assetBundlesDatabase->Version()) {
+        assetBundlesDatabase = std::move(working);
+    }
+}
+
+void AssetBundleManager::PrepareCache() {
+    if (!Cache().IsValid()) return;
+    for (const AssetBundleData* bundle : Database().GetPersistentBundles()) {
+        Cache().MarkUsed(bundle->AssetBundleName(), bundle->Hash());
+    }
+    Cache().DeleteUnused(cacheExpirationTimeInSeconds);
+}
+
+// Not only on the first start: the copying may have been cut short, and the device may clear its caches. What the
+// server has renewed since can't be taken from the game's own files.
+std::vector<std::string> AssetBundleManager::ShippedBundlesToCopy() const {
+    const auto* shipped = Engine::Load<AssetBundlesDatabase>(ShippedDatabase);
+    std::vector<std::string> names;
+    for (const std::string& name : CalculateBundlesToDownload(Database().GetPackedOnBuildBundles())) {
+        const AssetBundleData* packed = shipped->FindBundle(name);
+        if (packed && packed->PackedInBuild() && packed->Hash() == Database().FindBundle(name)->Hash()) {
+            names.push_back(name);
+        }
+    }
+    return names;
+}
+
+void AssetBundleManager::RefreshDatabase(Engine::Callback<bool> onCompleted) {
+    const auto end = [this, onCompleted](bool answered) {
+        inititalizationStatus = InitStatus::Completed;
+        onCompleted(answered);
+    };
+    // Without a server nobody is asked.
+    if (Database().AssetBundlesRemoteBaseUri().empty()) return end(false);
+    UpdateDatabase(Database().AssetBundlesRemoteURI(), ASSETBUNDLEDATABASE_VERSION_JSON_FILENAME,
+                   ASSETBUNDLEDATABASE_JSON_FILENAME, {this, [end] { end(true); }}, {this, [end] { end(false); }});
+}
+
+void AssetBundleManager::UpdateDatabase(const std::string& uri, const std::string& versionFileName,
+                                        const std::string& databaseFileName, Engine::Action onCompleted,
+                                        Engine::Action onError) {
+    const std::string databaseUri = AssetBundleManagerUtils::GetBundleURI(uri, databaseFileName);
+    const auto onVersion = [this, databaseUri, onCompleted, onError,
+                            alive = Engine::Ref<AssetBundleManager>(this)](const std::string* text) {
+        if (!alive) return;
+        const auto version = text ? Engine::ParseInt64(Engine::Trim(*text)) : std::nullopt;
+        if (!version) return onError();
+        if (*version <= Database().Version()) return onCompleted();
+        DownloadDatabase(databaseUri, onCompleted, onError);
+    };
+    AssetBundleManagerUtils::GetFromFile(AssetBundleManagerUtils::GetBundleURI(uri, versionFileName),
+                                         Database().HTTPSCertPublicKey(), updateDatabaseTimeout, onVersion);
+}
+
+// The good list is replaced only by another good one.
+void AssetBundleManager::DownloadDatabase(const std::string& uri, Engine::Action onCompleted, Engine::Action onError) {
+    const auto onDatabase = [this, onCompleted, onError,
+                             alive = Engine::Ref<AssetBundleManager>(this)](const std::string* text) {
+        if (!alive) return;
+        auto database = text ? AssetBundlesDatabase::FromJson(*text) : nullptr;
+        if (!database || database->Version() <= Database().Version()) return onError();
+        if (!Engine::Files::Write(DatabaseLocalPath(), *text)) return onError();
+        assetBundlesDatabase = std::move(database);
+        onCompleted();
+    };
+    AssetBundleManagerUtils::GetFromFile(uri, Database().HTTPSCertPublicKey(), updateDatabaseTimeout, onDatabase);
+}
+
+bool AssetBundleManager::IsBundleInCache(const std::string& name) const {
+    const AssetBundleData* bundle = Database().FindBundle(name);
+    return bundle && cache && cache->Contains(name, bundle->Hash());
+}
+
+std::vector<std::string> AssetBundleManager::CalculateBundlesToDownload(const std::vector<std::string>& names) const {
+    std::vector<std::string> missing = Database().GetAllDependencies(names, true);
+    std::erase_if(missing,
+                  [&](const std::string& name) { return !Database().FindBundle(name) || IsBundleInCache(name); });
+    return missing;
+}
+
+bool AssetBundleManager::AreBundlesDonwloaded(const std::vector<std::string>& names) const {
+    return CalculateBundlesToDownload(names).empty();
+}
+bool AssetBundleManager::AreBundlesDonwloaded(const std::vector<AssetBundleAssetReference>& references) const {
+    return AreBundlesDonwloaded(Database().GetBundleNames(references));
+}
+bool AssetBundleManager::PackedInBuildBundlesInitialized() const {
+    return AreBundlesDonwloaded(Database().GetPackedOnBuildBundles());
+}
+std::vector<std::string> AssetBundleManager::GetBundlesThatStartWith(const std::vector<std::string>& prefixes) const {
+    return Database().GetBundlesThatStartWith(prefixes);
+}
+
+void AssetBundleManager::DownloadAssetBundlesToCache(const std::vector<std::string>& names, Engine::Action onComplete,
+                                                     DownloadErrorCallback onError,
+                                                     MissingBytesCallback noDiskSpaceAvailable,
+                                                     DownloadProgressCallback percentageComplete) {
+    DownloadAssetBundlesToCache(Database().AssetBundlesRemoteURI(), names, true, std::move(onComplete),
+                                std::move(onError), std::move(noDiskSpaceAvailable), std::move(percentageComplete));
+}
+
+void AssetBundleManager::DownloadAssetBundlesToCache(const std::string& uri, const std::vector<std::string>& names,
+                                                     bool lauchWatchdog, Engine::Action onComplete,
+                                                     DownloadErrorCallback onError,
+                                                     MissingBytesCallback noDiskSpaceAvailable,
+                                                     DownloadProgressCallback percentageComplete) {
+    downloads->Start(uri, names, lauchWatchdog, std::move(onComplete), std::move(onError),
+                     std::move(noDiskSpaceAvailable), std::move(percentageComplete));
+}
+
+bool AssetBundleManager::DownloadingBundles() const {
+    return downloads->IsRunning();
+}
+void AssetBundleManager::AbortAssetBundleDownload() {
+    downloads->Abort();
+}
+
+Engine::Bundle* AssetBundleManager::LoadAssetBundle(const std::string& name) {
+    if (inititalizationStatus != InitStatus::Completed || !assetBundlesDatabase) return nullptr;
+    const AssetBundleData* data = Database().FindBundle(name);
+    if (!data) return nullptr;
+    if (const auto loaded = loadedBundles.find(name); loaded != loadedBundles.end()) return loaded->second.get();
+    const auto file = Cache().Find(name, data->Hash());
+    if (!file) return nullptr;
+    Cache().MarkUsed(name, data->Hash());
+    // Known before those that it needs are opened: bundles may need each other.
+    Engine::Bundle* bundle = (loadedBundles[name] = Engine::Bundle::Open(*file)).get();
+    for (const std::string& needed : data->DirectDependencies()) LoadAssetBundle(needed);
+    return bundle;
+}
+
+Engine::Object* AssetBundleManager::LoadAsset(const AssetBundleAssetReference& reference,
+                                              const Engine::ClassInfo& type) {
+    const AssetBundleAssetData* asset = assetBundlesDatabase ? Database().FindAsset(reference.assetGUID) : nullptr;
+    if (!asset) return nullptr;
+    return LoadAsset(asset->AssetBundleName(), asset->AssetName(), asset->GetSubAssetName(reference.assetFileID), type);
+}
+
+Engine::Object* AssetBundleManager::LoadAsset(const std::string& bundleName, const std::string& assetName,
+                                              const std::string& subAssetName, const Engine::ClassInfo& type) {
+    if (!LoadAssetBundle(bundleName)) return nullptr;
+    return Engine::LoadObject(Engine::Files::Join(assetName, subAssetName), type);
+}
+
+std::string AssetBundleManager::LoadAssetBundleScene(const AssetBundleAssetReference& reference) {
+    const AssetBundleAssetData* asset = assetBundlesDatabase ? Database().FindAsset(reference.assetGUID) : nullptr;
+    return asset ? LoadAssetBundleScene(asset->AssetBundleName(), asset->AssetName()) : std::string();
+}
+
+std::string AssetBundleManager::LoadAssetBundleScene(const std::string& bundleName, const std::string& assetName) {
+    if (!assetName.starts_with(SceneFolder) || !LoadAssetBundle(bundleName)) return {};
+    return assetName.substr(SceneFolder.size());
+}
+
+void AssetBundleManager::UnloadAssetBundle(const std::string& name, bool unloadAllAssets) {
+    const auto loaded = loadedBundles.find(name);
+    if (loaded == loadedBundles.end()) return;
+    if (loaded->second && unloadAllAssets) loaded->second->FreeLoaded();
+    loadedBundles.erase(loaded);
+}
+
+void AssetBundleManager::UnloadAssetBundle(const AssetBundleAssetReference& reference, bool unloadAllAssets) {
+    const AssetBundleAssetData* asset = assetBundlesDatabase ? Database().FindAsset(reference.assetGUID) : nullptr;
+    if (asset) UnloadAssetBundle(asset->AssetBundleName(), unloadAllAssets);
+}
 
 }  // namespace AssetBundleManagerPackage::Runtime

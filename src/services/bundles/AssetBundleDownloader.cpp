@@ -1,0 +1,126 @@
+#include "services/bundles/AssetBundleDownloader.h"
+
+#include <memory>
+#include <nlohmann/json.hpp>
+
+#include "engine/Game.h"
+#include "engine/Log.h"
+#include "engine/Web.h"
+#include "services/bundles/AssetBundleManager.h"
+#include "services/outside/Analytics.h"
+#include "services/state/PellwynBlackboard.h"
+
+using AssetBundleManagerPackage::Runtime::AssetBundleManager;
+using AssetBundleManagerPackage::Runtime::BundleDownloadErrorData;
+using AssetBundleManagerPackage::Runtime::BundleDownloadProgressData;
+using AssetBundleManagerPackage::Runtime::DownloadErrorContext;
+
+std::function<bool()> AssetBundleDownloader::isLastTaskOfDayOpen;
+
+namespace {
+
+std::unique_ptr<AssetBundleDownloader>& Slot() {
+    static auto* const downloader = [] {
+        Engine::Game::AddReset([] { Slot().reset(); });
+        return new std::unique_ptr<AssetBundleDownloader>();
+    }();
+    return *downloader;
+}
+
+AssetBundleManager& Manager() {
+    return *PellwynBlackboard::Instance()->assetBundleManager;
+}
+
+// What the analytics call the way to the internet.
+const char* GetReachavilityEnv() {
+    switch (Engine::Web::Reachability()) {
+        case Engine::Web::Reach::Carrier: return "data";
+        case Engine::Web::Reach::LocalNetwork: return "wifi";
+        case Engine::Web::Reach::None: break;
+    }
+    return "unreachable";
+}
+
+}  // namespace
+
+AssetBundleDownloader& AssetBundleDownloader::Instance() {
+    if (!Slot()) Slot() = std::make_unique<AssetBundleDownloader>();
+    return *Slot();
+}
+
+void AssetBundleDownloader::Init() {
+    // Whoever asks meanwhile hears the same events.
+    if (isAssetBundleManagerInitialized || Manager().InititalizationStatus() == AssetBundleManager::InitStatus::InProgress) {
+        return;
+    }
+    const auto onCompleted = [this](bool) {
+        isAssetBundleManagerInitialized = true;
+        bundlesList = Manager().GetBundlesThatStartWith({"remote/", "packedinbuild/"});
+        OnCompleted(Phase::ProcessingLocalBundles);
+    };
+    const auto onNoDiskSpace = [this](std::int64_t) {
+        OnError(Phase::ProcessingLocalBundles, DiskSpaceError, -1, false);
+    };
+    const auto onProgress = [this](const BundleDownloadProgressData& progress) {
+        if (!Manager().PackedInBuildBundlesInitialized()) {
+            OnProgress(Phase::ProcessingLocalBundles, progress.CurrentProgress());
+        }
+    };
+    Manager().Init(onCompleted, onNoDiskSpace, onProgress);
+}
+
+bool AssetBundleDownloader::AreBundlesDownloaded() const {
+    return Manager().AreBundlesDonwloaded(bundlesList);
+}
+
+bool AssetBundleDownloader::IsBundleDownloadRequired() const {
+    if (AreBundlesDownloaded()) return false;
+    const int chapter = PellwynBlackboard::Instance()->savegame.currentChapter;
+    if (chapter > LastPackedInBuildChapter) return true;
+    return chapter == LastPackedInBuildChapter && isLastTaskOfDayOpen && isLastTaskOfDayOpen();
+}
+
+void AssetBundleDownloader::DownloadRemoteBundles() {
+    if (!isAssetBundleManagerInitialized) {
+        Engine::Log::Error("Asset Bundle Downloader is not initialized, call Init method first");
+        return;
+    }
+    if (Manager().DownloadingBundles()) return;
+    const bool required = IsBundleDownloadRequired();
+    const bool isCheap = Engine::Web::Reachability() == Engine::Web::Reach::LocalNetwork;
+    if (!required && (!isCheap || AreBundlesDownloaded())) return;
+
+    const char* type = required ? DownloadTypeRequired : DownloadTypeBackground;
+    LogDownload("downloadStarted", type);
+    const auto onComplete = [this, type] {
+        LogDownload("downloadCompleted", type);
+        OnCompleted(Phase::ProcessingRemoteBundles);
+    };
+    const auto onError = [this, type, required](const BundleDownloadProgressData& progress,
+                                                const std::vector<BundleDownloadErrorData>&,
+                                                DownloadErrorContext context) {
+        LogDownload("downloadFailed", type, ConnectionError, progress.CurrentProgress());
+        isRetrying = required;
+        OnError(Phase::ProcessingRemoteBundles, ConnectionError, progress.CurrentProgress(),
+                context == DownloadErrorContext::DownloadAborted);
+    };
+    const auto onNoDiskSpace = [this, type](std::int64_t) {
+        LogDownload("downloadFailed", type, DiskSpaceError);
+        OnError(Phase::ProcessingRemoteBundles, DiskSpaceError, -1, false);
+    };
+    const auto onProgress = [this](const BundleDownloadProgressData& progress) {
+        OnProgress(Phase::ProcessingRemoteBundles, progress.CurrentProgress());
+    };
+    Manager().DownloadAssetBundlesToCache(bundlesList, onComplete, onError, onNoDiskSpace, onProgress);
+}
+
+void AssetBundleDownloader::LogDownload(const char* eventName, const char* type, const char* failReason,
+                                        float progress) {
+    Engine::Json parameters{
+        {"downloadType", type}, {"environment", GetReachavilityEnv()}, {"downloadRetry", isRetrying}};
+    if (failReason) {
+        parameters["failedReason"] = failReason;
+        parameters["downloadProgress"] = progress;
+    }
+    Analytics::LogEvent(eventName, parameters);
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/Event.h"
+#include "services/bundles/BundleDownloadData.h"
+
+namespace AssetBundleManagerPackage::Runtime {
+class AssetBundleManager;
+}
+
+// Fetches the game's content bundles: at once when the story can't go on without them, otherwise in the background.
+class AssetBundleDownloader {
+public:
+    static constexpr const char* ConnectionError = "connection_error";
+    static constexpr const char* DiskSpaceError = "diskSpace_error";
+    static constexpr const char* DownloadTypeBackground = "background";
+    static constexpr const char* DownloadTypeRequired = "required";
+    static constexpr int LastPackedInBuildChapter = 1;
+
+    enum class Phase {
+        ProcessingLocalBundles,   // what ships with the game is made ready
+        ProcessingRemoteBundles,  // more comes from the content server
+    };
+
+    static AssetBundleDownloader& Instance();
+
+    Engine::Event<Phase> OnCompleted;
+    // With the progress that was reached, and whether somebody has stopped the download.
+    Engine::Event<Phase, const std::string&, float, bool> OnError;
+    Engine::Event<Phase, float> OnProgress;
+
+    // Only the last task of the day is left, and it is open; told by the story's map.
+    static std::function<bool()> isLastTaskOfDayOpen;
+
+    void Init();
+    bool IsAssetBundleManagerInitialized() const { return isAssetBundleManagerInitialized; }
+    bool IsBundleDownloadRequired() const;
+    bool AreBundlesDownloaded() const;
+    void DownloadRemoteBundles();
+
+private:
+    void LogDownload(const char* eventName, const char* type, const char* failReason = nullptr, float progress = 0);
+
+    bool isAssetBundleManagerInitialized = false;
+    bool isRetrying = false;
+    std::vector<std::string> bundlesList;
+};

@@ -1,0 +1,314 @@
+// Content bundles, from the folder in which they are written to what the game loads of them, with a content server that
+// fails in every way.
+#include <chrono>
+#include <nlohmann/json.hpp>
+#include <thread>
+
+#include "bundles/ContentBuild.h"
+#include "engine/Clock.h"
+#include "engine/JsonText.h"
+#include "engine/Scene.h"
+#include "engine/Web.h"
+#include "engine/WebServer.h"
+#include "services/ServicesTest.h"
+#include "services/bundles/AssetBundleManager.h"
+#include "services/bundles/RequiredAssetBundlesChecker.h"
+#include "services/state/PellwynBlackboard.h"
+
+using namespace AssetBundleManagerPackage::Runtime;
+using Engine::Json;
+namespace Files = Engine::Files;
+
+namespace {
+
+class BundlesTest : public ServicesTest {
+protected:
+    void SetUp() override {
+        setenv("no_proxy", "127.0.0.1", 1);
+        shippedBefore = Files::ShippedFolder();
+        Files::SetShippedFolder(folder / "content");
+        Engine::Game::EngineSteps().services = &Engine::Web::Pump;
+        Engine::Web::SetReachability(Engine::Web::Reach::LocalNetwork);
+        Write("Server.json", R"({"assetBundlesRemoteBaseURI": ")" + server.base + R"(", "assetBundlesRemoteURISuffix": "bundles"})");
+        Write("packedinbuild/first/Story/First.txt", "Once upon a time");
+        Write("remote/second/Story/Second.txt", "And then");
+        Write("remote/second/Story/Cast.json", R"({"class": "ServiceKeys", "keys": {"Friend": "Story/First"}})");
+        Build();
+        Restart();
+    }
+    void TearDown() override {
+        ServicesTest::TearDown();
+        Engine::Game::EngineSteps().services = {};
+        Engine::Web::SetReachability({});
+        Files::SetShippedFolder(shippedBefore);
+    }
+
+    void Write(const std::string& name, const std::string& text) { Files::Write(folder / ("sources/" + name), text); }
+    // Packs the bundles; the server has them too, under the address "/bundles".
+    void Build() {
+        BuildBundles({folder / "sources"}, folder / "content", folder / "server");
+        for (const char* name : {"Version", "AssetBundleManagerDatabase.json", "packedinbuild/first", "remote/second"}) {
+            Serve(name, Files::ReadBytes(folder / ("server/" + std::string(name))).value());
+        }
+    }
+    void Serve(const std::string& name, const std::string& content) { server.pages["/bundles/" + name] = content; }
+
+    static bool Await(const std::function<bool()>& condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (!condition() && std::chrono::steady_clock::now() < end) {
+            Engine::Game::Frame(0.01f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return condition();
+    }
+
+    static AssetBundleManager& Manager() { return *PellwynBlackboard::Instance()->assetBundleManager; }
+    // Gives what the initialisation said in the end, and how much was copied.
+    std::pair<std::string, int> Start() {
+        std::string said;
+        int copied = 0;
+        Manager().Init([&](bool answered) { said += answered ? "answered" : "alone"; }, [&](std::int64_t) { said += "full"; },
+                       [&](const BundleDownloadProgressData& progress) { copied = progress.currentDownload; });
+        Await([&] { return !said.empty(); });
+        Engine::Game::Frames(3);
+        return {said, copied};
+    }
+    // Gives how the download ended.
+    std::string Fetch(const std::vector<std::string>& names, const std::function<void()>& meanwhile = {}) {
+        static const char* const errors[] = {"?", "network", "already", "aborted", "size"};
+        std::string said;
+        Manager().DownloadAssetBundlesToCache(
+            names, [&] { said += "complete"; },
+            [&](const BundleDownloadProgressData&, const std::vector<BundleDownloadErrorData>& failed,
+                DownloadErrorContext context) { said += errors[int(context)] + std::to_string(failed.size()); },
+            [&](std::int64_t missing) { said += missing > 0 ? "full" : "?"; }, {});
+        if (meanwhile) meanwhile();
+        Await([&] { return !said.empty(); });
+        Engine::Game::Frames(3);
+        return said;
+    }
+    static std::string TextOf(const std::string& asset) {
+        const auto* text = Manager().LoadAssetBundleAsset<Engine::TextAsset>({asset, 0});
+        return text ? text->text : "-";
+    }
+
+    WebServer server;
+    std::string shippedBefore;
+};
+
+using Outcome = std::pair<std::string, int>;
+
+TEST_F(BundlesTest, TheFirstStartCopiesWhatShipsAndTheSecondNothing) {
+    EXPECT_EQ(TextOf("Story/First"), "-") << "not before the start";
+    EXPECT_EQ(Start(), Outcome("answered", 1));
+    EXPECT_EQ(TextOf("Story/First"), "Once upon a time");
+    EXPECT_EQ(TextOf("Story/Second"), "-");
+    EXPECT_EQ(TextOf("Story/Nobody"), "-");
+    EXPECT_TRUE(Engine::Resources::Exists("Story/First"));
+
+    Restart();
+    EXPECT_FALSE(Engine::Resources::Exists("Story/First"));
+    EXPECT_EQ(Start(), Outcome("answered", 0));
+    EXPECT_EQ(TextOf("Story/First"), "Once upon a time");
+
+    // The device has cleared its caches, or the first start was cut short.
+    Files::Delete(Files::CacheFolder());
+    Restart();
+    EXPECT_EQ(Start(), Outcome("answered", 1));
+
+    Write("packedinbuild/first/Story/First.txt", "Twice upon a time");
+    Build();
+    Restart();
+    EXPECT_EQ(Start(), Outcome("answered", 1)) << "a new build of the game";
+    EXPECT_EQ(TextOf("Story/First"), "Twice upon a time");
+    EXPECT_EQ(log.Errors(), 0);
+
+    Files::Write(Manager().DatabaseLocalPath(), "{\"version\": 9");
+    Restart();
+    EXPECT_EQ(Start(), Outcome("answered", 0)) << "an unreadable list counts as missing";
+    EXPECT_EQ(TextOf("Story/First"), "Twice upon a time");
+}
+
+TEST_F(BundlesTest, WhatABundleNeedsIsFetchedAndOpenedWithIt) {
+    Start();
+    Files::Delete(Manager().CachePath());
+    EXPECT_EQ(Fetch({"remote/second"}), "complete");
+    EXPECT_TRUE(Manager().LoadAssetBundle("remote/second"));
+    EXPECT_TRUE(Manager().IsAssetBundleLoaded("packedinbuild/first"));
+    EXPECT_EQ(Engine::Load<Engine::TextAsset>("Story/First")->text, "Once upon a time");
+
+    Manager().UnloadAssetBundle("packedinbuild/first", true);
+    EXPECT_FALSE(Engine::Load<Engine::TextAsset>("Story/First"));
+    EXPECT_EQ(TextOf("Story/First"), "Once upon a time");
+}
+
+TEST_F(BundlesTest, AServerThatAnswersNonsenseChangesNothing) {
+    Start();
+    const std::string good = Files::ReadText(Manager().DatabaseLocalPath()).value();
+    const std::string next = std::to_string(Manager().Database().Version() + 1);
+    const auto changed = [&](const std::function<void(Json&)>& change) {
+        Json json = Engine::ParseJson(good);
+        json["version"] = Manager().Database().Version() + 1;
+        change(json["assetBundleDatas"]);
+        return Engine::WriteJson(json);
+    };
+    const std::string evil = "../../../evil";
+    const struct {
+        std::string what, version, list;
+    } cases[] = {
+        {"no version", "<html>Log in</html>", good},
+        {"an empty version", "", good},
+        {"a page", next, "<html>Log in</html>"},
+        {"an error as JSON", next, R"({"error": "not found"})"},
+        {"an older list", next, good},
+        {"half a list", next, changed([](Json&) {}).substr(0, 500)},
+        {"a name that leaves the cache", next, changed([&](Json& list) { list[0]["assetBundleName"] = evil; })},
+        {"a hash that leaves the cache", next, changed([&](Json& list) { list[0]["hash"] = evil; })},
+        {"a bundle twice", next, changed([](Json& list) { list.push_back(Json(list[0])); })},
+    };
+    for (const auto& one : cases) {
+        Serve("Version", one.version);
+        Serve("AssetBundleManagerDatabase.json", one.list);
+        Restart();
+        EXPECT_EQ(Start(), Outcome("alone", 0)) << one.what;
+        EXPECT_EQ(Files::ReadText(Manager().DatabaseLocalPath()), good) << one.what;
+        EXPECT_EQ(TextOf("Story/First"), "Once upon a time") << one.what;
+    }
+
+    Serve("AssetBundleManagerDatabase.json", changed([](Json&) {}));
+    server.cut.insert("/bundles/AssetBundleManagerDatabase.json");
+    Restart();
+    EXPECT_EQ(Start(), Outcome("alone", 0)) << "cut off";
+    server.cut.clear();
+    Restart();
+    EXPECT_EQ(Start(), Outcome("answered", 0));
+    EXPECT_EQ(std::to_string(Manager().Database().Version()), next);
+}
+
+TEST_F(BundlesTest, EveryDownloadEndsOnce) {
+    Start();
+    const std::string page = "/bundles/remote/second", good = server.pages[page];
+    Manager().freeSpaceMarginBytes = std::int64_t(1) << 60;
+    EXPECT_EQ(Fetch({"remote/second"}), "full");
+    Manager().freeSpaceMarginBytes = 0;
+    EXPECT_EQ(Fetch({"remote/second"}, [&] { EXPECT_EQ(Fetch({"remote/second"}), "already0"); }), "complete");
+
+    const auto forget = [] { Files::Delete(Files::Join(Manager().CachePath(), "remote")); };
+    forget();
+    server.failures[page] = 4;
+    EXPECT_EQ(Fetch({"remote/second"}), "network1");
+    server.failures[page] = 3;
+    EXPECT_EQ(Fetch({"remote/second"}), "complete");
+    EXPECT_EQ(Fetch({"remote/second"}), "complete") << "all is there";
+
+    forget();
+    server.cut.insert(page);
+    EXPECT_EQ(Fetch({"remote/second"}), "network1");
+    server.cut.clear();
+    server.pages[page] = "<html>Log in</html>";
+    EXPECT_EQ(Fetch({"remote/second"}), "network1");
+    EXPECT_EQ(TextOf("Story/Second"), "-");
+    EXPECT_EQ(TextOf("Story/First"), "Once upon a time");
+    server.pages[page] = good;
+    EXPECT_EQ(Fetch({"remote/second"}, [] { Manager().AbortAssetBundleDownload(); }), "aborted1");
+    EXPECT_EQ(Fetch({"remote/second"}), "complete");
+    EXPECT_EQ(TextOf("Story/Second"), "And then");
+}
+
+TEST_F(BundlesTest, UnknownSizesAreAskedFor) {
+    Json list = Engine::ParseJson(Files::ReadText(folder / "content/AssetBundlesDatabase.json").value());
+    for (Json& bundle : list["assetBundleDatas"]) bundle["size"] = 0;
+    WriteContent("AssetBundlesDatabase.json", Engine::WriteJson(list));
+    EXPECT_EQ(Start(), Outcome("answered", 1));
+    EXPECT_EQ(Fetch({"remote/second"}, [] { Manager().AbortAssetBundleDownload(); }), "aborted0");
+    server.failures["/bundles/remote/second"] = 1;
+    EXPECT_EQ(Fetch({"remote/second"}), "size0");
+    EXPECT_EQ(Fetch({"remote/second"}), "complete");
+}
+
+TEST_F(BundlesTest, OnlyTheServerWithThePinnedKeyIsHeard) {
+    WebServer safe(true);
+    safe.pages = server.pages;
+    for (const std::string& key : {std::string(32, '0'), safe.publicKey}) {
+        Write("Server.json", Engine::WriteJson({{"assetBundlesRemoteBaseURI", safe.base},
+                                                {"assetBundlesRemoteURISuffix", "bundles"},
+                                                {"httpsCertPublicKey", key}}));
+        Build();
+        Restart();
+        EXPECT_EQ(Start().first, key == safe.publicKey ? "answered" : "alone");
+        EXPECT_EQ(TextOf("Story/First"), "Once upon a time");
+    }
+}
+
+// The player's way through a loading screen.
+class CheckerTest : public BundlesTest {
+protected:
+    void SetUp() override {
+        BundlesTest::SetUp();
+        WriteContent("Errors.json", R"({"class": "RequiredAssetBundlesCheckerInfoErrorSO",
+            "errorsInfo": [{"eType": "Download", "title": "LOADING", "message": "", "buttonText": ""}]})");
+        WriteContent("Screen.json", R"({"components": {"RequiredAssetBundlesChecker": {"infoErrors": "Errors"}}})");
+        RequiredAssetBundlesCheckerInfoErrorSO::showPopup = [this](auto&&, auto&&, auto&&, auto&&, Engine::Action onDone) {
+            popups++;
+            retry = std::move(onDone);
+        };
+        checker = Engine::Instantiate(Engine::Load<RequiredAssetBundlesChecker>("Screen"));
+    }
+    void TearDown() override {
+        RequiredAssetBundlesCheckerInfoErrorSO::showPopup = {};
+        BundlesTest::TearDown();
+    }
+    void Check() {
+        checker->Check([this] { said += "done "; });
+    }
+
+    Engine::Ref<RequiredAssetBundlesChecker> checker;
+    std::string said;
+    int popups = 0;
+    Engine::Action retry;
+};
+
+TEST_F(CheckerTest, TheStoryWaitsOnlyForWhatItNeedsNow) {
+    Engine::Web::SetReachability(Engine::Web::Reach::Carrier);
+    Check();
+    Check();
+    EXPECT_TRUE(log.Contains("There is already a download in progress"));
+    ASSERT_TRUE(Await([&] { return !said.empty(); }));
+    EXPECT_FALSE(Manager().IsBundleInCache("remote/second"));
+
+    // The next chapter needs more, and the server is broken at first.
+    PellwynBlackboard::Instance()->savegame.currentChapter = 2;
+    server.failures["/bundles/remote/second"] = 4;
+    Check();
+    ASSERT_TRUE(Await([&] { return popups == 1; }));
+    EXPECT_EQ(said, "done ");
+    retry();
+    ASSERT_TRUE(Await([&] { return said == "done done "; }));
+    EXPECT_TRUE(Manager().IsBundleInCache("remote/second"));
+}
+
+TEST_F(CheckerTest, ACheckThatIsCancelledEndsOnlyThere) {
+    PellwynBlackboard::Instance()->savegame.currentChapter = 2;
+    AssetBundleDownloader::Instance().Init();
+    ASSERT_TRUE(Await([] { return AssetBundleDownloader::Instance().IsAssetBundleManagerInitialized(); }));
+    Check();
+    checker->Cancel([this] { said += "cancelled "; });
+    Await([&] { return !said.empty(); });
+    Engine::Game::Frames(5);
+    EXPECT_EQ(said, "cancelled ");
+    EXPECT_EQ(popups, 0);
+    Check();
+    EXPECT_TRUE(Await([&] { return said == "cancelled done "; }));
+}
+
+TEST_F(CheckerTest, AFullDeviceIsTriedAgainAndAgainWithoutHanging) {
+    Manager().freeSpaceMarginBytes = std::int64_t(1) << 60;
+    Check();
+    Engine::Game::Frames(20);
+    EXPECT_TRUE(log.Contains("ErrorInfo not found Generic"));
+    EXPECT_EQ(said, "");
+    Manager().freeSpaceMarginBytes = 0;
+    EXPECT_TRUE(Await([&] { return said == "done "; }));
+}
+
+}  // namespace
