@@ -24,10 +24,10 @@ namespace {
 class BundlesTest : public ServicesTest {
 protected:
     void SetUp() override {
+        ServicesTest::SetUp();
         setenv("no_proxy", "127.0.0.1", 1);
         shippedBefore = Files::ShippedFolder();
         Files::SetShippedFolder(folder / "content");
-        Engine::Game::EngineSteps().services = &Engine::Web::Pump;
         Engine::Web::SetReachability(Engine::Web::Reach::LocalNetwork);
         Write("Server.json", R"({"assetBundlesRemoteBaseURI": ")" + server.base + R"(", "assetBundlesRemoteURISuffix": "bundles"})");
         Write("packedinbuild/first/Story/First.txt", "Once upon a time");
@@ -38,7 +38,6 @@ protected:
     }
     void TearDown() override {
         ServicesTest::TearDown();
-        Engine::Game::EngineSteps().services = {};
         Engine::Web::SetReachability({});
         Files::SetShippedFolder(shippedBefore);
     }

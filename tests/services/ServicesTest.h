@@ -6,12 +6,16 @@
 #include "engine/Log.h"
 #include "engine/Resources.h"
 #include "engine/TemporaryFolder.h"
+#include "engine/Web.h"
 
 // A player's first start: the game's own content and an empty folder for the player's files. A test can put content of
 // its own before the game's.
 class ServicesTest : public testing::Test {
 protected:
-    void SetUp() override { Restart(); }
+    void SetUp() override {
+        Engine::Game::EngineSteps().services = &Engine::Web::Pump;
+        Restart();
+    }
     void TearDown() override { Engine::Game::ResetAll(); }
 
     void WriteContent(const std::string& name, const std::string& text) {
