@@ -29,7 +29,8 @@ protected:
         shippedBefore = Files::ShippedFolder();
         Files::SetShippedFolder(folder / "content");
         Engine::Web::SetReachability(Engine::Web::Reach::LocalNetwork);
-        Write("Server.json", R"({"assetBundlesRemoteBaseURI": ")" + server.base + R"(", "assetBundlesRemoteURISuffix": "bundles"})");
+        Write("Server.json",
+              R"({"assetBundlesRemoteBaseURI": ")" + server.base + R"(", "assetBundlesRemoteURISuffix": "bundles"})");
         Write("packedinbuild/first/Story/First.txt", "Once upon a time");
         Write("remote/second/Story/Second.txt", "And then");
         Write("remote/second/Story/Cast.json", R"({"class": "ServiceKeys", "keys": {"Friend": "Story/First"}})");
@@ -46,7 +47,8 @@ protected:
     // Packs the bundles; the server has them too, under the address "/bundles".
     void Build() {
         BuildBundles({folder / "sources"}, folder / "content", folder / "server");
-        for (const char* name : {"Version", "AssetBundleManagerDatabase.json", "packedinbuild/first", "remote/second"}) {
+        for (const char* name :
+             {"Version", "AssetBundleManagerDatabase.json", "packedinbuild/first", "remote/second"}) {
             Serve(name, Files::ReadBytes(folder / ("server/" + std::string(name))).value());
         }
     }
@@ -66,7 +68,8 @@ protected:
     std::pair<std::string, int> Start() {
         std::string said;
         int copied = 0;
-        Manager().Init([&](bool answered) { said += answered ? "answered" : "alone"; }, [&](std::int64_t) { said += "full"; },
+        Manager().Init([&](bool answered) { said += answered ? "answered" : "alone"; },
+                       [&](std::int64_t) { said += "full"; },
                        [&](const BundleDownloadProgressData& progress) { copied = progress.currentDownload; });
         Await([&] { return !said.empty(); });
         Engine::Game::Frames(3);
@@ -247,7 +250,8 @@ protected:
         WriteContent("Errors.json", R"({"class": "RequiredAssetBundlesCheckerInfoErrorSO",
             "errorsInfo": [{"eType": "Download", "title": "LOADING", "message": "", "buttonText": ""}]})");
         WriteContent("Screen.json", R"({"components": {"RequiredAssetBundlesChecker": {"infoErrors": "Errors"}}})");
-        RequiredAssetBundlesCheckerInfoErrorSO::showPopup = [this](auto&&, auto&&, auto&&, auto&&, Engine::Action onDone) {
+        RequiredAssetBundlesCheckerInfoErrorSO::showPopup = [this](auto&&, auto&&, auto&&, auto&&,
+                                                                   Engine::Action onDone) {
             popups++;
             retry = std::move(onDone);
         };

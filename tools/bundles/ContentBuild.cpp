@@ -77,7 +77,8 @@ void ListAssets(Source& bundle) {
 }
 
 // Whatever text is the path of something in another bundle needs that bundle. What a reference names is found without.
-void ListNeeds(const Engine::Json& json, const std::map<std::string, std::string>& owners, std::set<std::string>& needs) {
+void ListNeeds(const Engine::Json& json, const std::map<std::string, std::string>& owners,
+               std::set<std::string>& needs) {
     if (json.is_string()) {
         const auto owner = owners.find(json.get<std::string>());
         if (owner != owners.end()) needs.insert(owner->second);

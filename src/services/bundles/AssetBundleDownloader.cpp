@@ -34,9 +34,12 @@ AssetBundleManager& Manager() {
 // What the analytics call the way to the internet.
 const char* GetReachavilityEnv() {
     switch (Engine::Web::Reachability()) {
-        case Engine::Web::Reach::Carrier: return "data";
-        case Engine::Web::Reach::LocalNetwork: return "wifi";
-        case Engine::Web::Reach::None: break;
+        case Engine::Web::Reach::Carrier:
+            return "data";
+        case Engine::Web::Reach::LocalNetwork:
+            return "wifi";
+        case Engine::Web::Reach::None:
+            break;
     }
     return "unreachable";
 }
@@ -50,7 +53,8 @@ AssetBundleDownloader& AssetBundleDownloader::Instance() {
 
 void AssetBundleDownloader::Init() {
     // Whoever asks meanwhile hears the same events.
-    if (isAssetBundleManagerInitialized || Manager().InititalizationStatus() == AssetBundleManager::InitStatus::InProgress) {
+    if (isAssetBundleManagerInitialized ||
+        Manager().InititalizationStatus() == AssetBundleManager::InitStatus::InProgress) {
         return;
     }
     const auto onCompleted = [this](bool) {

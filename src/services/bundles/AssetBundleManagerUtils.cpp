@@ -16,8 +16,7 @@ std::string GetBundleURI(const std::string& uri, const std::string& bundleName) 
 }
 
 std::shared_ptr<Engine::WebRequest> GetFromFile(const std::string& fileUri, const std::string& httpsCertPublicKey,
-                                                int timeout,
-                                                std::function<void(const std::string* content)> onAnswer) {
+                                                int timeout, std::function<void(const std::string* content)> onAnswer) {
     Engine::Log::Info(fileUri);
     auto request = Engine::WebRequest::Get(fileUri);
     request->SetPinnedKey(httpsCertPublicKey);

@@ -17,8 +17,7 @@ std::string GetBundleURI(const std::string& uri, const std::string& bundleName);
 
 // Gives the file's content, or nothing. A time-out of 0 seconds is none.
 std::shared_ptr<Engine::WebRequest> GetFromFile(const std::string& fileUri, const std::string& httpsCertPublicKey,
-                                                int timeout,
-                                                std::function<void(const std::string* content)> onAnswer);
+                                                int timeout, std::function<void(const std::string* content)> onAnswer);
 
 // Gives the file's size, or nothing.
 std::shared_ptr<Engine::WebRequest> GetFileSize(const std::string& uri, const std::string& assetBundlesRemoteBaseUri,

@@ -37,8 +37,9 @@ void BundleDownloadQueue::AskNextSize(std::vector<std::string> names, std::size_
     for (; next < names.size(); next++) {
         const std::string& name = names[next];
         const AssetBundleData& data = *manager->Database().FindBundle(name);
-        auto bundle = std::make_shared<AssetBundleDownloadData>(AssetBundleDownloadData{
-            AssetBundleManagerUtils::GetBundleURI(baseUriToDownload, name), name, data.Hash(), data.CRC(), data.Size()});
+        auto bundle = std::make_shared<AssetBundleDownloadData>(
+            AssetBundleDownloadData{AssetBundleManagerUtils::GetBundleURI(baseUriToDownload, name), name, data.Hash(),
+                                    data.CRC(), data.Size()});
         queue.push_back(bundle);
         if (data.Size() > 0) continue;
 
@@ -96,8 +97,9 @@ void BundleDownloadQueue::FinishDownloads() {
 }
 
 void BundleDownloadQueue::EndWithError(DownloadErrorContext context) {
-    const BundleDownloadProgressData progress =
-        context == DownloadErrorContext::CantDetermineBundleSize ? BundleDownloadProgressData() : CalculateDownloadProgress();
+    const BundleDownloadProgressData progress = context == DownloadErrorContext::CantDetermineBundleSize
+                                                    ? BundleDownloadProgressData()
+                                                    : CalculateDownloadProgress();
     std::vector<BundleDownloadErrorData> errors;
     for (const auto& bundle : failed) {
         errors.push_back({bundle->assetBundleURI, bundle->assetBundleName, bundle->assetBundleSize,
@@ -220,8 +222,7 @@ void BundleDownloadQueue::WatchOnce(int& stalledTicks, int& calmTicks) {
     }
     if (stalledTicks > manager->allDownloadStalledTimeout) {
         if (manager->abortDownloadsAfterAllDownloadStalled) Abort();
-    } else if (calmTicks == manager->addNewConcurrentDownloadDelay &&
-               currentConcurrentDownloads < int(queue.size())) {
+    } else if (calmTicks == manager->addNewConcurrentDownloadDelay && currentConcurrentDownloads < int(queue.size())) {
         calmTicks = 0;
         currentConcurrentDownloads++;
         CheckDownloadQueue();

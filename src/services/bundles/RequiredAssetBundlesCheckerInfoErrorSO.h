@@ -31,7 +31,8 @@ public:
     std::vector<ErrorInfo> errorsInfo;
 
     const ErrorInfo* ErrorInfoForType(ErrorType type) const;
-    // Calls back when the player has pressed the button; at once, and with a logged error, when there is nothing to say.
+    // Calls back when the player has pressed the button; at once, and with a logged error, when there is nothing to
+    // say.
     void ShowInfoPopup(ErrorType type, Engine::Action onDone) const;
 
     // Shows a popup with title, message, text of the button and picture; set by the popups.
