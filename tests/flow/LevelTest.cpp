@@ -1,3 +1,6 @@
+#include <map>
+#include <nlohmann/json.hpp>
+
 #include "board/AbstractLoseCondition.h"
 #include "board/BoardData.h"
 #include "board/Match3BoardGameLogic.h"
@@ -25,6 +28,8 @@
 #include "matching/PossibleMatchesController.h"
 #include "services/SceneLoader.h"
 #include "services/ServicesTest.h"
+#include "services/outside/Analytics.h"
+#include "services/outside/AnalyticsClient.h"
 #include "services/state/PellwynBlackboard.h"
 
 // Whole levels in the game's own scene.
@@ -159,6 +164,46 @@ TEST_F(LevelTest, WhatHasBrokenIsSeenOnItsWayToTheGoal) {
     auto* goals = game->gameUI->GetInChildren<ObjectiveDisplayer>(true);
     goals->FlyToObjective(goals->objectives[0], view, nullptr, {});
     EXPECT_NEAR(EffectsManager::Instance()->ParentPivotEffects().back()->Scale().x, 1, 0.01f);
+}
+
+// Keeps what it is told.
+class ListeningClient : public AnalyticsClient {
+public:
+    explicit ListeningClient(std::map<std::string, Engine::Json>& events) : events(events) {}
+    void RecordEvent(const std::string& name, const Engine::Json& parameters) override {
+        const bool isStep = name == "ftueInteraction";
+        events[isStep ? parameters["ftueStep"].get<std::string>() : name] = parameters;
+    }
+
+private:
+    std::map<std::string, Engine::Json>& events;
+};
+
+TEST_F(LevelTest, TheAnalyticsHearOfTheWholeLevel) {
+    std::map<std::string, Engine::Json> events;
+    AnalyticsClient::Use(std::make_unique<ListeningClient>(events));
+    auto* object = Engine::NewObject("Services");
+    Engine::KeepAcrossScenes(DeltaDNAAnalytics::Load(object, false));
+    Play(1);
+    EXPECT_EQ(events["missionStarted"]["missionName"], "Level_0001");
+    const int moves = logic->CurrentLoseCondition()->GetLoseCondLeft();
+    int made = 0;
+    ASSERT_TRUE(Wait(200, [&] {
+        if (CanMove()) made += Move();
+        return !IsPlaying();
+    }));
+    game->fsm->ChangeState(&game->stateQuit, GameFSMStateQuitExitType::Map);
+
+    const Engine::Json& end = events["missionCompleted"];
+    EXPECT_EQ(end["missionName"], "Level_0001") << "the player has moved on by now";
+    EXPECT_EQ(end["missionID"], events["missionStarted"]["missionID"]);
+    EXPECT_EQ(end["userMaxMoves"], moves);
+    EXPECT_EQ(end["userMoves"], made);
+    EXPECT_GE(end["totalTiles"], 3 * made);
+    EXPECT_GE(end["maxCombo"], 1);
+    EXPECT_EQ(end["reward"]["rewardName"], "missionCompletedReward");
+    EXPECT_TRUE(events.contains("001_100_Level1Start"));
+    EXPECT_TRUE(events.contains("002_101_PlayerWin"));
 }
 
 TEST_F(LevelTest, OutOfMovesCoinsBuyFiveMore) {
