@@ -9,8 +9,8 @@
 #include "board/ConfigurationSets.h"
 #include "board/Match3BoardGameLogic.h"
 #include "board/MoveLoseCondition.h"
-#include "elements/ComboTileBase.h"
-#include "elements/PowerUpsController.h"
+#include "elements/powerups/PowerUpsController.h"
+#include "elements/tiles/ComboTileBase.h"
 #include "engine/Format.h"
 #include "engine/Random.h"
 #include "engine/Register.h"
@@ -85,6 +85,9 @@ void GameAnalytics::HandleOnStartGame() {
 }
 
 void GameAnalytics::HandleOnNewMove() {
+    // The bonus after the last goal uses up the moves that are left.
+    const GameFSM* game = GameFSM::Instance();
+    if (game && game->stateRunning.freeFallStarted) return;
     userMoves++;
     accumCombos = 1;
 }
