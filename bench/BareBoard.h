@@ -1,9 +1,9 @@
 #pragma once
 
-#include "board/BoardData.h"
-#include "board/BoardDataProvider.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/Match3BoardRenderer.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/Match3BoardRenderer.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/spawning/BoardDataProvider.h"
 #include "elements/DefaultBoardPiece.h"
 #include "elements/DefaultTile.h"
 #include "engine/Game.h"

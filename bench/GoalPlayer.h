@@ -9,13 +9,13 @@
 #include <utility>
 #include <vector>
 
-#include "board/AbstractLoseCondition.h"
-#include "board/BoardData.h"
-#include "board/CombinedWinCondition.h"
-#include "board/DropTileWinCondition.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/MoveLoseCondition.h"
-#include "board/StabilityChecker.h"
+#include "board/conditions/AbstractLoseCondition.h"
+#include "board/conditions/CombinedWinCondition.h"
+#include "board/conditions/DropTileWinCondition.h"
+#include "board/conditions/MoveLoseCondition.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
 #include "content/objectives/FourColorsWinCondition.h"
 #include "content/objectives/QP_DestroyHoneyBoardPieceWinCondition.h"
 #include "content/tiles/QP_ColorAccumulatorController.h"

@@ -4,9 +4,9 @@
 #include <new>
 #include <nlohmann/json.hpp>
 
-#include "board/BoardData.h"
-#include "board/LevelData.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/grid/BoardData.h"
+#include "board/level/LevelData.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "core/UseFramework.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"

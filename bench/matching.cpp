@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "board/BoardData.h"
-#include "board/ConfigLevel.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/ConfigLevel.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "elements/DefaultBoardPiece.h"
 #include "elements/DefaultTile.h"
 #include "engine/Game.h"

@@ -21,11 +21,12 @@ public:
           flyMovementEase(std::move(flyMovementEase)) {}
 
     float flyAnimationTime = 1;
-    float middlePoint = 0.5f;           // where the path's middle lies: 0 at the start, 1 at the end
-    Engine::Vector2 upRandom{-1, 1};    // how far the middle is lifted, from and to
+    float middlePoint = 0.5f;         // where the path's middle lies: 0 at the start, 1 at the end
+    Engine::Vector2 upRandom{-1, 1};  // how far the middle is lifted, from and to
     Engine::Curve flyMovementEase;
 
-    BOOST_DESCRIBE_CLASS(FlyToTargetConfiguration, (), (flyAnimationTime, middlePoint, upRandom, flyMovementEase), (), ())
+    BOOST_DESCRIBE_CLASS(FlyToTargetConfiguration, (), (flyAnimationTime, middlePoint, upRandom, flyMovementEase), (),
+                         ())
 };
 
 // Lets its object fly in a curve, in front of everything else.

@@ -4,11 +4,11 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "board/BoardData.h"
-#include "board/CombinedWinCondition.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/Match3BoardRenderer.h"
-#include "board/MoveLoseCondition.h"
+#include "board/conditions/CombinedWinCondition.h"
+#include "board/conditions/MoveLoseCondition.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/Match3BoardRenderer.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "devtools/Match3IAPlayer.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "board/BoardData.h"
-#include "board/StabilityChecker.h"
+#include "board/grid/BoardData.h"
+#include "board/level/StabilityChecker.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/Move.h"
 #include "elements/View.h"

@@ -3,7 +3,7 @@
 #include <array>
 #include <optional>
 
-#include "board/PropertiesData.h"
+#include "board/spawning/PropertiesData.h"
 #include "elements/Match3BoardElement.h"
 
 namespace Gemvale::Core::BoardElement {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "board/BoardData.h"
-#include "board/BoardDataProvider.h"
-#include "board/LockChecker.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/StabilityChecker.h"
+#include "board/grid/BoardData.h"
+#include "board/level/LockChecker.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
+#include "board/spawning/BoardDataProvider.h"
 #include "core/Debug.h"
 #include "elements/Move.h"
 #include "elements/Score.h"

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "board/BoardData.h"
-#include "board/BorderManager.h"
-#include "board/ConfigurationSets.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/Match3BoardRenderer.h"
-#include "board/TileSpawnerBehaviour.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/BorderManager.h"
+#include "board/grid/ConfigurationSets.h"
+#include "board/grid/Match3BoardRenderer.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/spawning/TileSpawnerBehaviour.h"
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/View.h"

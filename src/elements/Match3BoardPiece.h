@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "board/TileSpawnRule.h"
+#include "board/spawning/TileSpawnRule.h"
 #include "elements/Match3BoardElement.h"
 
 namespace Gemvale::Core::BoardElement {

@@ -1,6 +1,6 @@
 #include "elements/Match3BoardPieceWall.h"
 
-#include "board/WallData.h"
+#include "board/grid/WallData.h"
 #include "elements/Match3BoardPieceWallView.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/MoveDefinition.h"
-#include "board/StabilityChecker.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/MoveDefinition.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"

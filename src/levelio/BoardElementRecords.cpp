@@ -1,8 +1,8 @@
 #include "levelio/BoardElementRecords.h"
 
-#include "board/BoardData.h"
-#include "board/ConfigurationSets.h"
-#include "board/TileSpawnerBehaviour.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/ConfigurationSets.h"
+#include "board/spawning/TileSpawnerBehaviour.h"
 #include "core/ReflectionUtils.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"

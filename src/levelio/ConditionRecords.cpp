@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "board/AbstractLoseCondition.h"
-#include "board/BoardData.h"
-#include "board/CombinedWinCondition.h"
-#include "board/ConfigurationSets.h"
+#include "board/conditions/AbstractLoseCondition.h"
+#include "board/conditions/CombinedWinCondition.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/ConfigurationSets.h"
 #include "core/ReflectionUtils.h"
 #include "levelio/LevelRecords.h"
 #include "levelio/Serializer.h"

@@ -2,10 +2,10 @@
 
 #include <nlohmann/json.hpp>
 
-#include "board/BoardData.h"
-#include "board/DataController.h"
-#include "board/LevelData.h"
-#include "board/LevelLoader.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/DataController.h"
+#include "board/level/LevelData.h"
+#include "board/level/LevelLoader.h"
 #include "core/Debug.h"
 #include "engine/Files.h"
 #include "engine/JsonText.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "board/BoardCoordRef.h"
+#include "board/grid/BoardCoordRef.h"
 #include "levelio/BoardElementRecords.h"
 #include "levelio/ConditionRecords.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "board/BaseSet.h"
+#include "board/grid/BaseSet.h"
 #include "core/EngineJsonContractResolver.h"
 #include "core/Framework.h"
 #include "engine/Component.h"

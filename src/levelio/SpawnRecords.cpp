@@ -1,7 +1,7 @@
 #include "levelio/SpawnRecords.h"
 
-#include "board/AbstractWinCondition.h"
-#include "board/BoardData.h"
+#include "board/conditions/AbstractWinCondition.h"
+#include "board/grid/BoardData.h"
 #include "levelio/BoardElementRecords.h"
 
 namespace Gemvale::Serialization {

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "board/TileSpawnRule.h"
+#include "board/spawning/TileSpawnRule.h"
 #include "levelio/SerializableObject.h"
 
 namespace Gemvale::Serialization {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "board/Match3BoardGameLogic.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "engine/drawing/Layers.h"
 #include "services/CorvidGestureRecognizer.h"
 

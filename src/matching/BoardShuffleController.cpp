@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "board/BoardData.h"
-#include "board/LockChecker.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/ProbabilisticBoardController.h"
-#include "board/StabilityChecker.h"
-#include "board/VZ3Utils.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/VZ3Utils.h"
+#include "board/level/LockChecker.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
+#include "board/spawning/ProbabilisticBoardController.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/Random.h"

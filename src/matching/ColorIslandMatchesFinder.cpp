@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "board/BoardData.h"
+#include "board/grid/BoardData.h"
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"

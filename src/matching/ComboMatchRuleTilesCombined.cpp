@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "board/BoardData.h"
-#include "board/BoardDataProvider.h"
+#include "board/grid/BoardData.h"
+#include "board/spawning/BoardDataProvider.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
 #include "elements/tiles/ComboTileBase.h"

@@ -1,7 +1,7 @@
 #include "matching/HintsController.h"
 
-#include "board/Match3BoardGameLogic.h"
-#include "board/StabilityChecker.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
 #include "elements/DefaultTile.h"
 #include "engine/Register.h"
 #include "matching/AbstractTileInput.h"

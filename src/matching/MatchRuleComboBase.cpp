@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "board/AbstractWinCondition.h"
-#include "board/BoardAnimations.h"
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/StabilityChecker.h"
+#include "board/conditions/AbstractWinCondition.h"
+#include "board/grid/BoardData.h"
+#include "board/level/BoardAnimations.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/Move.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/tiles/ComboTileBase.h"
 #include "engine/Register.h"

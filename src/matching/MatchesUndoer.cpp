@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/Match3BoardRenderer.h"
-#include "board/ProbabilisticBoardController.h"
-#include "board/TileSpawnRule.h"
-#include "board/VZ3Utils.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/Match3BoardRenderer.h"
+#include "board/grid/VZ3Utils.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/spawning/ProbabilisticBoardController.h"
+#include "board/spawning/TileSpawnRule.h"
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"

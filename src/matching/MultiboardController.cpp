@@ -1,8 +1,8 @@
 #include "matching/MultiboardController.h"
 
-#include "board/BoardData.h"
-#include "board/LevelData.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/grid/BoardData.h"
+#include "board/level/LevelData.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "engine/Register.h"
 #include "engine/tween/Tween.h"
 

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "board/AbstractLoseCondition.h"
-#include "board/AbstractWinCondition.h"
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/ProbabilisticBoardController.h"
-#include "board/TileSpawnerBehaviour.h"
+#include "board/conditions/AbstractLoseCondition.h"
+#include "board/conditions/AbstractWinCondition.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/spawning/ProbabilisticBoardController.h"
+#include "board/spawning/TileSpawnerBehaviour.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/powerups/PowerUpsController.h"

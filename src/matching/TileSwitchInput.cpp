@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/drawing/Camera.h"

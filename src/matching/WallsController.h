@@ -1,6 +1,6 @@
 #pragma once
 
-#include "board/WallData.h"
+#include "board/grid/WallData.h"
 #include "matching/AbstractBoardController.h"
 
 namespace Gemvale::Core::Controller {

@@ -1,7 +1,7 @@
 // Levels in which everything happens at once: moves in every frame, and tiles that go at the worst moment.
 #include "TestBoard.h"
-#include "board/ExtraMovesWinExtraAction.h"
-#include "board/FinalPartyWinExtraAction.h"
+#include "board/level/ExtraMovesWinExtraAction.h"
+#include "board/level/FinalPartyWinExtraAction.h"
 #include "elements/effects/DestroyByColorElementEffect.h"
 #include "elements/effects/LineDestroyElementEffect.h"
 #include "elements/effects/SquareDestroyElementEffect.h"

@@ -1,9 +1,9 @@
 // A board as it is put together: its grid, its outline, its walls, and the sets that it is made from.
 #include "TestBoard.h"
-#include "board/DataController.h"
-#include "board/RuleEntryProperties.h"
-#include "board/VZ3Utils.h"
-#include "board/WallData.h"
+#include "board/grid/DataController.h"
+#include "board/grid/VZ3Utils.h"
+#include "board/grid/WallData.h"
+#include "board/spawning/RuleEntryProperties.h"
 #include "elements/LayeredBoardPiece.h"
 #include "elements/Match3BoardPieceWall.h"
 #include "elements/Match3BoardPieceWallView.h"

@@ -1,8 +1,8 @@
 // A level as it is played: swaps, cascades, boards that follow each other, and how it ends.
 #include "TestBoard.h"
-#include "board/ExtraMovesWinExtraAction.h"
-#include "board/GameManager.h"
-#include "board/TimeLoseCondition.h"
+#include "board/conditions/TimeLoseCondition.h"
+#include "board/level/ExtraMovesWinExtraAction.h"
+#include "board/level/GameManager.h"
 #include "engine/Register.h"
 #include "matching/MultiboardController.h"
 

@@ -1,6 +1,6 @@
 // Tools during a level, boosters before it, the bonus after it.
 #include "TestBoard.h"
-#include "board/FinalPartyWinExtraAction.h"
+#include "board/level/FinalPartyWinExtraAction.h"
 #include "content/play/Match3CoinsSystem.h"
 #include "content/play/QP_BoostersController.h"
 #include "content/play/QP_FinalPartyController.h"

@@ -1,7 +1,7 @@
 #include <set>
 
 #include "TestBoard.h"
-#include "board/MoveDefinition.h"
+#include "board/grid/MoveDefinition.h"
 #include "content/objectives/QP_LevelLoader.h"
 #include "content/objectives/QP_LoseConditions.h"
 #include "content/objectives/QP_TileWinConditions.h"

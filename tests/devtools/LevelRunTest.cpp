@@ -5,8 +5,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "board/Match3BoardGameLogic.h"
-#include "board/MoveLoseCondition.h"
+#include "board/conditions/MoveLoseCondition.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "engine/Game.h"
 #include "engine/JsonText.h"
 #include "engine/Log.h"

@@ -4,8 +4,8 @@
 #include <set>
 
 #include "TestBoard.h"
-#include "board/DestroyTileWinCondition.h"
-#include "board/FinalPartyWinExtraAction.h"
+#include "board/conditions/DestroyTileWinCondition.h"
+#include "board/level/FinalPartyWinExtraAction.h"
 #include "elements/bonus/FinalPartyController.h"
 #include "elements/bonus/FinalPartySpawnComboTraveller.h"
 #include "elements/effects/LineDestroyElementEffect.h"

@@ -1,10 +1,10 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
-#include "board/AbstractLoseCondition.h"
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/WinExtraAction.h"
+#include "board/conditions/AbstractLoseCondition.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/WinExtraAction.h"
 #include "core/UseFramework.h"
 #include "effects/EffectsManager.h"
 #include "elements/DefaultTile.h"

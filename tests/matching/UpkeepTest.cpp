@@ -1,6 +1,6 @@
 // What keeps a board going: gestures, reshuffles, hints, walls, extra tiles, and the way from one board to the next.
 #include "TestBoard.h"
-#include "board/WallData.h"
+#include "board/grid/WallData.h"
 #include "elements/Match3BoardPieceWall.h"
 #include "elements/View.h"
 #include "engine/Resources.h"

@@ -2,9 +2,9 @@
 
 #include <cstdlib>
 
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/Match3BoardRenderer.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/Match3BoardRenderer.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "content/tiles/QP_HoneyTiles.h"
 #include "engine/Register.h"
 

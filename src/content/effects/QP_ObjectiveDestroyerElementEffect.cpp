@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "board/VZ3Utils.h"
+#include "board/grid/VZ3Utils.h"
 #include "content/effects/QP_Utils.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "board/BoardData.h"
-#include "board/VZ3Utils.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/VZ3Utils.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Particles.h"

@@ -1,8 +1,8 @@
 #include "content/objectives/QP_DestroyHoneyBoardPieceWinCondition.h"
 
-#include "board/BoardData.h"
-#include "board/BoardDataProvider.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/spawning/BoardDataProvider.h"
 #include "content/objectives/QP_DestroyHoneyBoardPieceWinConditionUpdateInfo.h"
 #include "content/tiles/QP_HoneyTiles.h"
 #include "core/Debug.h"

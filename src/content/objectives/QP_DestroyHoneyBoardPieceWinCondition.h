@@ -1,6 +1,6 @@
 #pragma once
 
-#include "board/AbstractWinCondition.h"
+#include "board/conditions/AbstractWinCondition.h"
 #include "core/UseFramework.h"
 
 // Remove so many layers of honey.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "board/AbstractWinCondition.h"
+#include "board/conditions/AbstractWinCondition.h"
 #include "core/UseFramework.h"
 
 // A layer of honey has gone. It counts at once: nothing flies to the display.

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/TileSpawnerBehaviour.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/spawning/TileSpawnerBehaviour.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
 #include "engine/Register.h"

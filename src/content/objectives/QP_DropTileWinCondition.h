@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "board/DropTileWinCondition.h"
+#include "board/conditions/DropTileWinCondition.h"
 #include "core/UseFramework.h"
 
 // Bring so many items down and out of the board; how many can be tuned for each level.

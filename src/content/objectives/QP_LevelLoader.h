@@ -1,6 +1,6 @@
 #pragma once
 
-#include "board/LevelLoader.h"
+#include "board/level/LevelLoader.h"
 #include "core/UseFramework.h"
 
 // Loads the level that the player has reached.

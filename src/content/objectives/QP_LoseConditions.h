@@ -1,7 +1,7 @@
 #pragma once
 
-#include "board/MoveLoseCondition.h"
-#include "board/TimeLoseCondition.h"
+#include "board/conditions/MoveLoseCondition.h"
+#include "board/conditions/TimeLoseCondition.h"
 #include "core/UseFramework.h"
 
 // A number of moves, which can be tuned for each level.

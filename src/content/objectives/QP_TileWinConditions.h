@@ -1,8 +1,8 @@
 #pragma once
 
-#include "board/CombinedWinCondition.h"
-#include "board/DestroyTileWinCondition.h"
-#include "board/LayerWinConditions.h"
+#include "board/conditions/CombinedWinCondition.h"
+#include "board/conditions/DestroyTileWinCondition.h"
+#include "board/conditions/LayerWinConditions.h"
 #include "core/UseFramework.h"
 
 // Destroy so many tiles of a kind; how many can be tuned for each level.

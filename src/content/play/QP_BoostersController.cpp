@@ -1,8 +1,8 @@
 #include "content/play/QP_BoostersController.h"
 
-#include "board/ConfigurationSets.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/StabilityChecker.h"
+#include "board/grid/ConfigurationSets.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
 #include "elements/powerups/PowerUpsController.h"
 #include "engine/Register.h"
 #include "engine/Time.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/ProbabilisticBoardController.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/spawning/ProbabilisticBoardController.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"

@@ -1,6 +1,6 @@
 #include "content/play/QP_StrikingPowerUps.h"
 
-#include "board/BoardData.h"
+#include "board/grid/BoardData.h"
 #include "content/play/PowerUpHammerAnimationEvents.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"

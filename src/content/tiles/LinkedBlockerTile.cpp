@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "content/views/LinkedBlockerRenderer.h"
 #include "engine/Register.h"
 

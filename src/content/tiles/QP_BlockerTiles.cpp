@@ -1,9 +1,9 @@
 #include "content/tiles/QP_BlockerTiles.h"
 
-#include "board/BoardData.h"
-#include "board/BoardDataProvider.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/Match3BoardRenderer.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/Match3BoardRenderer.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/spawning/BoardDataProvider.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/Register.h"
 #include "engine/Routine.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "board/BoardData.h"
-#include "board/BoardDataProvider.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/StabilityChecker.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
+#include "board/spawning/BoardDataProvider.h"
 #include "content/views/QP_ColorAccumulatorRenderer.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"

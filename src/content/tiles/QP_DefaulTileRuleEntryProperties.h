@@ -1,6 +1,6 @@
 #pragma once
 
-#include "board/RuleEntryProperties.h"
+#include "board/spawning/RuleEntryProperties.h"
 #include "core/UseFramework.h"
 
 // What a level's author can set on the ordinary tiles that a spawner makes.

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "board/BoardData.h"
-#include "board/ConfigurationSets.h"
-#include "board/ProbabilisticBoardController.h"
-#include "board/TileSpawnerBehaviour.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/ConfigurationSets.h"
+#include "board/spawning/ProbabilisticBoardController.h"
+#include "board/spawning/TileSpawnerBehaviour.h"
 #include "elements/tiles/RescueTile.h"
 
 REGISTER_CLASS(QP_DefaultBoardPiece)

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "board/BoardData.h"
-#include "board/CombinedWinCondition.h"
-#include "board/DestroyTileWinCondition.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/conditions/CombinedWinCondition.h"
+#include "board/conditions/DestroyTileWinCondition.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "content/tiles/QP_DefaulTileRuleEntryProperties.h"
 #include "content/views/QP_TileView.h"
 #include "services/sound/SoundManager.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "board/VZ3Utils.h"
+#include "board/grid/VZ3Utils.h"
 #include "content/effects/QP_ColorElementEffects.h"
 #include "content/effects/QP_ObjectiveDestroyerElementEffect.h"
 #include "elements/powerups/AbstractPowerUp.h"

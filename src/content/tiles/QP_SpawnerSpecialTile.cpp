@@ -1,7 +1,7 @@
 #include "content/tiles/QP_SpawnerSpecialTile.h"
 
-#include "board/BoardData.h"
-#include "board/Match3BoardRenderer.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/Match3BoardRenderer.h"
 #include "content/views/QP_SpawnerSpecialTileRenderer.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/Register.h"

@@ -1,6 +1,6 @@
 #include "content/tiles/QP_TileDrop.h"
 
-#include "board/Match3BoardGameLogic.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "content/tiles/QP_DefaultBoardPiece.h"
 #include "content/views/QP_DropTileRenderer.h"
 #include "engine/Resources.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "board/Match3BoardGameLogic.h"
-#include "board/StabilityChecker.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
 #include "content/views/QP_TileWineRenderers.h"
 #include "services/sound/SoundManager.h"
 

@@ -1,7 +1,7 @@
 #include "content/tiles/QP_TileWineBoxController.h"
 
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "content/tiles/QP_TileWineBox.h"
 #include "core/Debug.h"
 #include "elements/Match3BoardPiece.h"

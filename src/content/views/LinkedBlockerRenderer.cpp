@@ -1,7 +1,7 @@
 #include "content/views/LinkedBlockerRenderer.h"
 
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "content/tiles/LinkedBlockerTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/Random.h"

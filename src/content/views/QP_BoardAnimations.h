@@ -1,6 +1,6 @@
 #pragma once
 
-#include "board/BoardAnimations.h"
+#include "board/level/BoardAnimations.h"
 #include "core/UseFramework.h"
 
 // Also lets the floor flash under large matches.

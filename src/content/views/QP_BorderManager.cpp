@@ -1,6 +1,6 @@
 #include "content/views/QP_BorderManager.h"
 
-#include "board/ConfigurationSets.h"
+#include "board/grid/ConfigurationSets.h"
 #include "content/views/QP_BoardPieceViews.h"
 #include "core/Debug.h"
 #include "engine/Device.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "board/BorderManager.h"
+#include "board/grid/BorderManager.h"
 #include "core/UseFramework.h"
 
 // Draws a board's outline behind it, clear until the board is shown.

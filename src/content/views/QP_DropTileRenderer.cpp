@@ -1,7 +1,7 @@
 #include "content/views/QP_DropTileRenderer.h"
 
-#include "board/BoardData.h"
-#include "board/Match3BoardRenderer.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/Match3BoardRenderer.h"
 #include "elements/DefaultTile.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "board/Match3BoardGameLogic.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "content/tiles/QP_FourColorsTile.h"
 #include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "board/MoveDefinition.h"
+#include "board/grid/MoveDefinition.h"
 #include "content/tiles/QP_DefaultBoardPiece.h"
 #include "content/tiles/QP_DefaultTile.h"
 #include "elements/Move.h"

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "board/BoardData.h"
-#include "board/BoardDataProvider.h"
-#include "board/ConfigLevel.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/Match3BoardRenderer.h"
-#include "board/MoveLoseCondition.h"
-#include "board/StabilityChecker.h"
+#include "board/conditions/MoveLoseCondition.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/ConfigLevel.h"
+#include "board/grid/Match3BoardRenderer.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
+#include "board/spawning/BoardDataProvider.h"
 #include "core/Debug.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/bonus/FinalPartySpawnComboTraveller.h"

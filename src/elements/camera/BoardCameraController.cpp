@@ -1,8 +1,8 @@
 #include "elements/camera/BoardCameraController.h"
 
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/StabilityChecker.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/Scene.h"
 

@@ -1,6 +1,6 @@
 #include "elements/camera/VZ3BackgroundCamera.h"
 
-#include "board/Match3BoardRenderer.h"
+#include "board/grid/Match3BoardRenderer.h"
 #include "engine/Routine.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Camera.h"

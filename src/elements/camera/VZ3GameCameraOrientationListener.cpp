@@ -1,6 +1,6 @@
 #include "elements/camera/VZ3GameCameraOrientationListener.h"
 
-#include "board/Match3BoardRenderer.h"
+#include "board/grid/Match3BoardRenderer.h"
 #include "elements/camera/BoardCameraController.h"
 #include "elements/camera/VZ3BackgroundCamera.h"
 #include "elements/camera/VZ3OrientationManager.h"

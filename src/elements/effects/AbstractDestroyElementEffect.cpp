@@ -1,7 +1,7 @@
 #include "elements/effects/AbstractDestroyElementEffect.h"
 
-#include "board/Match3BoardGameLogic.h"
-#include "board/VZ3Utils.h"
+#include "board/grid/VZ3Utils.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "elements/Match3BoardElement.h"
 #include "elements/View.h"
 #include "elements/effects/EffectsController.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "board/BoardData.h"
+#include "board/grid/BoardData.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/EffectLines.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "board/VZ3Utils.h"
+#include "board/grid/VZ3Utils.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "board/BoardData.h"
-#include "board/BoardDataProvider.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/spawning/BoardDataProvider.h"
 #include "elements/effects/DestroyByColorElementEffect.h"
 #include "engine/Random.h"
 

@@ -1,6 +1,6 @@
 #include "elements/effects/LineDestroyElementEffect.h"
 
-#include "board/BoardData.h"
+#include "board/grid/BoardData.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/EffectLines.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "board/BoardData.h"
-#include "board/CombinedWinCondition.h"
-#include "board/ConfigurationSets.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/conditions/CombinedWinCondition.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/ConfigurationSets.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"

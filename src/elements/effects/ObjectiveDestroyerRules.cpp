@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "board/AbstractWinCondition.h"
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/TileSpawnerBehaviour.h"
-#include "board/VZ3Utils.h"
+#include "board/conditions/AbstractWinCondition.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/VZ3Utils.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/spawning/TileSpawnerBehaviour.h"
 #include "core/Debug.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/tiles/ComboTileBase.h"

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "board/BoardCoordRef.h"
+#include "board/grid/BoardCoordRef.h"
 #include "elements/effects/ObjectiveDestroyerController.h"
 #include "matching/AbstractBoardController.h"
 

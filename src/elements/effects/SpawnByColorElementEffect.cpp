@@ -1,9 +1,9 @@
 #include "elements/effects/SpawnByColorElementEffect.h"
 
-#include "board/BoardData.h"
-#include "board/BoardDataProvider.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/ProbabilisticBoardController.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/spawning/BoardDataProvider.h"
+#include "board/spawning/ProbabilisticBoardController.h"
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "engine/Random.h"

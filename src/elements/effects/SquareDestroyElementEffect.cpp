@@ -1,6 +1,6 @@
 #include "elements/effects/SquareDestroyElementEffect.h"
 
-#include "board/BoardData.h"
+#include "board/grid/BoardData.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/EffectLines.h"
 #include "engine/Register.h"

@@ -1,8 +1,8 @@
 #include "elements/effects/TargetDestroyElementEffect.h"
 
-#include "board/BoardData.h"
-#include "board/BoardDataProvider.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/spawning/BoardDataProvider.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/TargetTravellerElementEffect.h"
 #include "engine/Scene.h"

@@ -1,9 +1,9 @@
 #include "elements/effects/TargetTravellerElementEffect.h"
 
-#include "board/AbstractWinCondition.h"
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/VZ3Utils.h"
+#include "board/conditions/AbstractWinCondition.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/VZ3Utils.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "core/FlyToTarget.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"

@@ -2,8 +2,8 @@
 
 #include <cstdlib>
 
-#include "board/BoardData.h"
-#include "board/Match3BoardRenderer.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/Match3BoardRenderer.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/Register.h"

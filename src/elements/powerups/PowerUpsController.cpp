@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "board/ConfigurationSets.h"
+#include "board/grid/ConfigurationSets.h"
 #include "core/Debug.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"

@@ -1,8 +1,8 @@
 #include "elements/tiles/BoxTile.h"
 
-#include "board/BoardData.h"
-#include "board/Match3BoardRenderer.h"
-#include "board/TileSpawnRule.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/Match3BoardRenderer.h"
+#include "board/spawning/TileSpawnRule.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"

@@ -1,7 +1,7 @@
 #include "elements/tiles/ComboTileBase.h"
 
-#include "board/AbstractLoseCondition.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/conditions/AbstractLoseCondition.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
 #include "engine/Register.h"

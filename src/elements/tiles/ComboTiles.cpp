@@ -1,6 +1,6 @@
 #include "elements/tiles/ComboTiles.h"
 
-#include "board/BoardData.h"
+#include "board/grid/BoardData.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/DestroyByColorElementEffect.h"
 #include "elements/effects/SquareDestroyElementEffect.h"

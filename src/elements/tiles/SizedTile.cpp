@@ -1,7 +1,7 @@
 #include "elements/tiles/SizedTile.h"
 
-#include "board/BoardData.h"
-#include "board/Match3BoardRenderer.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/Match3BoardRenderer.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"

@@ -1,8 +1,8 @@
 #include "flow/economy/LivesDestroyer.h"
 
-#include "board/AbstractLoseCondition.h"
-#include "board/AbstractWinCondition.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/conditions/AbstractLoseCondition.h"
+#include "board/conditions/AbstractWinCondition.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "elements/powerups/PowerUpsController.h"
 #include "engine/Register.h"
 #include "flow/economy/LivesSystem.h"

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <nlohmann/json.hpp>
 
-#include "board/ConfigurationSets.h"
+#include "board/grid/ConfigurationSets.h"
 #include "elements/powerups/AbstractPowerUp.h"
 #include "engine/Format.h"
 #include "engine/Log.h"

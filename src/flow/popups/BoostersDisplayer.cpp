@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "board/ConfigurationSets.h"
+#include "board/grid/ConfigurationSets.h"
 #include "elements/powerups/AbstractPowerUp.h"
 #include "engine/Format.h"
 #include "engine/Scene.h"

@@ -1,6 +1,6 @@
 #include "flow/popups/LevelExitConfirmPopup.h"
 
-#include "board/Match3BoardGameLogic.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "engine/Format.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"

@@ -2,9 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
-#include "board/AbstractWinCondition.h"
-#include "board/BoardData.h"
-#include "board/LevelData.h"
+#include "board/conditions/AbstractWinCondition.h"
+#include "board/grid/BoardData.h"
+#include "board/level/LevelData.h"
 #include "engine/Format.h"
 #include "engine/Register.h"
 #include "engine/Resources.h"

@@ -1,7 +1,7 @@
 #include "flow/popups/SoftLosePopup.h"
 
-#include "board/Match3BoardGameLogic.h"
-#include "board/TimeLoseCondition.h"
+#include "board/conditions/TimeLoseCondition.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "engine/Format.h"
 #include "engine/Register.h"
 #include "engine/ui/Text.h"

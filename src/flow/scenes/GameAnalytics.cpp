@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "board/AbstractWinCondition.h"
-#include "board/BoardData.h"
-#include "board/BoardDataProvider.h"
-#include "board/ConfigurationSets.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/MoveLoseCondition.h"
+#include "board/conditions/AbstractWinCondition.h"
+#include "board/conditions/MoveLoseCondition.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/ConfigurationSets.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/spawning/BoardDataProvider.h"
 #include "elements/powerups/PowerUpsController.h"
 #include "elements/tiles/ComboTileBase.h"
 #include "engine/Format.h"

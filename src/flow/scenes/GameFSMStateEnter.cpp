@@ -1,8 +1,8 @@
 #include "flow/scenes/GameFSMStateEnter.h"
 
-#include "board/BoardData.h"
-#include "board/LevelData.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/grid/BoardData.h"
+#include "board/level/LevelData.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "content/views/QP_BorderManager.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"

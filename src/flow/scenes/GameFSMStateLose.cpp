@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "board/Match3BoardGameLogic.h"
-#include "board/StabilityChecker.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
 #include "core/UseFramework.h"
 #include "engine/Scene.h"
 #include "flow/economy/LivesDestroyer.h"

@@ -1,6 +1,6 @@
 #include "flow/scenes/GameFSMStateQuit.h"
 
-#include "board/Match3BoardGameLogic.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "core/UseFramework.h"
 #include "engine/Scene.h"
 #include "flow/economy/LivesDestroyer.h"

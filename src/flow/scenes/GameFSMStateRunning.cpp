@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "board/Match3BoardGameLogic.h"
-#include "board/WinExtraAction.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/WinExtraAction.h"
 #include "elements/DefaultTile.h"
 #include "elements/bonus/FinalPartyController.h"
 #include "elements/powerups/AbstractPowerUp.h"

@@ -1,6 +1,6 @@
 #include "flow/scenes/GameFreeFallCoins.h"
 
-#include "board/Match3BoardGameLogic.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "content/play/Match3CoinsSystem.h"
 #include "elements/bonus/FinalPartyController.h"
 #include "engine/Scene.h"

@@ -1,6 +1,6 @@
 #include "flow/scenes/GameFtueLogger.h"
 
-#include "board/Match3BoardGameLogic.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "core/UseFramework.h"
 #include "engine/Format.h"
 #include "engine/Register.h"

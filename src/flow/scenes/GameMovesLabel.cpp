@@ -1,8 +1,8 @@
 #include "flow/scenes/GameMovesLabel.h"
 
-#include "board/AbstractLoseCondition.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/TimeLoseCondition.h"
+#include "board/conditions/AbstractLoseCondition.h"
+#include "board/conditions/TimeLoseCondition.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "core/UseFramework.h"
 #include "engine/Format.h"
 #include "engine/Scene.h"

@@ -1,7 +1,7 @@
 #include "flow/scenes/GamePowerupButton.h"
 
-#include "board/ConfigurationSets.h"
-#include "board/StabilityChecker.h"
+#include "board/grid/ConfigurationSets.h"
+#include "board/level/StabilityChecker.h"
 #include "elements/bonus/FinalPartyController.h"
 #include "elements/powerups/PowerUpsController.h"
 #include "engine/Scene.h"

@@ -1,7 +1,7 @@
 #include "flow/tutorials/PellwynTutorialBase.h"
 
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/Log.h"
 #include "engine/Resources.h"

@@ -1,6 +1,6 @@
 #include "flow/tutorials/PellwynTutorialManager.h"
 
-#include "board/Match3BoardGameLogic.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "content/play/QP_BoostersController.h"
 #include "content/play/QP_HintsController.h"
 #include "elements/powerups/PowerUpsController.h"

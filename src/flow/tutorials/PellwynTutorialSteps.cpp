@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "board/BoardData.h"
-#include "board/Match3BoardGameLogic.h"
-#include "board/StabilityChecker.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
 #include "content/play/QP_StrikingPowerUps.h"
 #include "content/tiles/QP_SpecialTiles.h"
 #include "elements/Match3BoardPiece.h"

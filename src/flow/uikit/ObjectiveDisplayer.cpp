@@ -1,7 +1,7 @@
 #include "flow/uikit/ObjectiveDisplayer.h"
 
-#include "board/CombinedWinCondition.h"
-#include "board/Match3BoardGameLogic.h"
+#include "board/conditions/CombinedWinCondition.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "content/effects/FlightAnimationEffects.h"
 #include "content/objectives/QP_DestroyHoneyBoardPieceWinConditionUpdateInfo.h"
 #include "content/views/QP_View.h"

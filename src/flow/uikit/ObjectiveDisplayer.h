@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "board/AbstractWinCondition.h"
+#include "board/conditions/AbstractWinCondition.h"
 #include "core/UseFramework.h"
 #include "engine/Component.h"
 #include "engine/Register.h"

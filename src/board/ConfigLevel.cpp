@@ -1,9 +1,0 @@
-#include "board/ConfigLevel.h"
-
-#include "engine/Register.h"
-
-namespace Gemvale::Core::Data {
-
-REGISTER_CLASS(ConfigLevel)
-
-}  // namespace Gemvale::Core::Data

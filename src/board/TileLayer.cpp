@@ -1,5 +1,0 @@
-#include "board/TileLayer.h"
-
-#include "engine/Register.h"
-
-REGISTER_CLASS(TileLayer)

@@ -1,0 +1,38 @@
+#include "board/conditions/AbstractLoseCondition.h"
+
+#include "board/grid/ConfigurationSets.h"
+#include "engine/Register.h"
+
+namespace Gemvale::Core::Data::Condition {
+
+REGISTER_CLASS(AbstractLoseCondition)
+
+Data::LoseConditionSet* AbstractLoseCondition::LoseConditionsSet() const {
+    return loseConditionsSet;
+}
+void AbstractLoseCondition::SetLoseConditionsSet(Data::LoseConditionSet* value) {
+    loseConditionsSet = value;
+}
+
+void AbstractLoseCondition::NewMove() {
+    OnNewMove();
+}
+
+std::string AbstractLoseCondition::GetCurrentStatusString() {
+    return GetLoseCondTypeDescription() + ": " + std::to_string(GetLoseCondLeft());
+}
+std::string AbstractLoseCondition::GetLoseCondTypeDescription() {
+    return Name();
+}
+
+void AbstractLoseCondition::UpdateCondition(int) {
+    raisedLoseEvent = false;
+}
+
+void AbstractLoseCondition::RaiseOnLoseChecked() {
+    if (raisedLoseEvent) return;
+    raisedLoseEvent = true;
+    OnLoseChecked();
+}
+
+}  // namespace Gemvale::Core::Data::Condition

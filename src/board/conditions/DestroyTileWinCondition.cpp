@@ -1,0 +1,134 @@
+#include "board/conditions/DestroyTileWinCondition.h"
+
+#include "elements/DefaultTile.h"
+#include "elements/Match3BoardPiece.h"
+#include "elements/View.h"
+#include "engine/Format.h"
+#include "engine/Register.h"
+#include "engine/drawing/Sprite.h"
+#include "services/AssetPath.h"
+
+namespace Gemvale::Core::Data::Condition {
+
+REGISTER_CLASS(DestroyTileWinCondition)
+REGISTER_CLASS(RemoveTileWinCondition)
+REGISTER_CLASS(HitWinCondition)
+REGISTER_CLASS(DestroyTilePrefabWinCondition)
+REGISTER_CLASS(RemoveTilePrefabWinCondition)
+
+bool DestroyTileWinConditionUpdateInfo::ShouldFlyObjective() const {
+    return FlyToObjectiveWinConditionUpdateInfo::ShouldFlyObjective() && (!tile || tile->FliesToObjective());
+}
+
+// --- Tiles of a kind -------------------------------------------------------------------------------------------------
+
+bool DestroyTileWinCondition::IsOfKind(const DefaultTile* tile) const {
+    return tile && (!CheckTileType || tile->TileType() == TileType) &&
+           (!CheckTileColor || tile->TileColor() == TileColor);
+}
+
+// A ready-made match that was broken up before play has left tiles that never counted as there.
+bool DestroyTileWinCondition::IsCorrectTile(const DefaultTile* tile) const {
+    return IsOfKind(tile) && tile->Initialized();
+}
+
+void DestroyTileWinCondition::HandleOnTileDestroyed(Match3BoardElement* element) {
+    auto* tile = element ? Engine::As<DefaultTile>(element) : nullptr;
+    if (isCompleted || paused || !tile || !IsCorrectTile(tile)) return;
+    CurrentTiles++;
+    DestroyTileWinConditionUpdateInfo info;
+    if (tile->view) info.flyTransform = tile->view->Host();
+    info.shadowSprite = GetDisplayerThumbnail();
+    info.objectivesUpdated = -1;
+    info.tile = tile;
+    RaiseOnConditionUpdated(&info);
+    CheckWin();
+}
+
+bool DestroyTileWinCondition::Check() {
+    if (CurrentTiles < MinTiles) return false;
+    isCompleted = true;
+    return true;
+}
+
+void DestroyTileWinCondition::SetObjective(int objective) {
+    AbstractWinCondition::SetObjective(objective);
+    if (objective == 0) CurrentTiles = 0;
+    MinTiles = objective;
+}
+
+std::string DestroyTileWinCondition::GetWinCondTypeDescription() {
+    return Engine::Format("Tiles of Custom Type {0}", MinTiles);
+}
+std::string DestroyTileWinCondition::GetLevelType(AbstractLoseCondition*) {
+    return GetWinCondTypeDescription();
+}
+
+bool DestroyTileWinCondition::ContainsTileOf(Types::TileType tileType, TileColorType tileColor,
+                                             AbstractWinCondition*& winCondition) {
+    winCondition = this;
+    return (!CheckTileType || tileType == TileType) && (!CheckTileColor || tileColor == TileColor);
+}
+
+Match3BoardElement* DestroyTileWinCondition::GetConditionTile() {
+    if (!cachedTile) {
+        cachedTile = MakeConditionTile(TileType, TileColor);
+        if (cachedTile) cachedTile->SetLocalPosition({1000, 1000, 1000});
+    }
+    return cachedTile;
+}
+
+Engine::Sprite* DestroyTileWinCondition::GetDisplayerThumbnail() {
+    Match3BoardElement* tile = GetConditionTile();
+    if (!tile) return nullptr;
+    const View* view = tile->view ? static_cast<View*>(tile->view) : tile->GetInChildren<View>(true);
+    if (!view) view = AssetPath::Load<View>(tile->viewPrefab);
+    return view ? view->Thumbnail() : nullptr;
+}
+
+Match3BoardElement* DestroyTileWinCondition::GetRandomElementTarget() {
+    return GetRandomTile([this](Match3BoardPiece*, DefaultTile* tile) {
+        return !tile->sourceDestroy && !tile->IsDestroying() && !tile->IsRetained() && !tile->IsMoving() &&
+               IsCorrectTile(tile);
+    });
+}
+
+bool HitWinCondition::IsCorrectTile(const DefaultTile* tile) const {
+    return IsOfKind(tile);
+}
+
+void HitWinCondition::HandleOnTileHitted(Match3BoardPiece*, DefaultTile* tile) {
+    if (!IsCorrectTile(tile)) return;
+    CurrentTiles++;
+    CheckWin();
+}
+
+Match3BoardElement* HitWinCondition::GetRandomElementTarget() {
+    return GetRandomTile([this](Match3BoardPiece*, DefaultTile* tile) { return IsCorrectTile(tile); });
+}
+
+// --- Tiles like a template -------------------------------------------------------------------------------------------
+
+void DestroyTilePrefabWinCondition::HandleOnTileDestroyed(Match3BoardElement* element) {
+    Count(element ? Engine::As<DefaultTile>(element) : nullptr);
+}
+
+void DestroyTilePrefabWinCondition::Count(const DefaultTile* tile) {
+    if (!tile || !tilePrefab || &tile->Class() != &tilePrefab->Class()) return;
+    if (CheckTileType && tile->TileType() != tilePrefab->TileType()) return;
+    if (CheckTileColor && tile->TileColor() != tilePrefab->TileColor()) return;
+    CurrentTiles++;
+    CheckWin();
+}
+
+std::string DestroyTilePrefabWinCondition::GetWinCondTypeDescription() {
+    return Engine::Format("Tiles of Custom Type {0}", MinTiles);
+}
+std::string DestroyTilePrefabWinCondition::GetLevelType(AbstractLoseCondition*) {
+    return GetWinCondTypeDescription();
+}
+Match3BoardElement* DestroyTilePrefabWinCondition::GetConditionTile() {
+    return tilePrefab;
+}
+
+}  // namespace Gemvale::Core::Data::Condition

@@ -1,0 +1,104 @@
+#include "board/conditions/DropTileWinCondition.h"
+
+#include <cmath>
+
+#include "board/grid/BoardData.h"
+#include "board/grid/VZ3Utils.h"
+#include "elements/Match3BoardPiece.h"
+#include "elements/View.h"
+#include "elements/tiles/RescueTile.h"
+#include "engine/Format.h"
+#include "engine/Random.h"
+#include "engine/Register.h"
+#include "engine/drawing/Sprite.h"
+
+namespace Gemvale::Core::Data::Condition {
+
+REGISTER_CLASS(DropTileWinCondition)
+REGISTER_CLASS(RescueWinCondition)
+
+namespace {
+
+RescueTile* Rescued(Match3BoardElement* element) {
+    auto* tile = element ? Engine::As<RescueTile>(element) : nullptr;
+    return tile && tile->IsSelfRemoved ? tile : nullptr;
+}
+
+}  // namespace
+
+void DropTileWinCondition::InitComponent() {
+    AbstractWinCondition::InitComponent();
+    CurrentDrops = 0;
+}
+
+void DropTileWinCondition::HandleOnTileDestroyed(Match3BoardElement* element) {
+    RescueTile* tile = Rescued(element);
+    if (!tile) return;
+    CurrentDrops++;
+    DropTileWinConditionUpdateInfo info;
+    if (tile->view) info.flyTransform = tile->view->Host();
+    info.shadowSprite = GetDisplayerThumbnail();
+    info.objectivesUpdated = -1;
+    info.tile = tile;
+    RaiseOnConditionUpdated(&info);
+    CheckWin();
+}
+
+void DropTileWinCondition::SetObjective(int objective) {
+    AbstractWinCondition::SetObjective(objective);
+    if (objective == 0) CurrentDrops = 0;
+    MinDrops = float(objective);
+}
+
+std::string DropTileWinCondition::GetWinCondTypeDescription() {
+    return Engine::Format("Rescue {0}", MinDrops);
+}
+std::string DropTileWinCondition::GetLevelType(AbstractLoseCondition*) {
+    return GetWinCondTypeDescription();
+}
+
+Match3BoardElement* DropTileWinCondition::GetConditionTile() {
+    if (!cachedTile) cachedTile = MakeConditionTile(Types::TileType::DROPPER, TileColorType::None);
+    return cachedTile;
+}
+
+bool DropTileWinCondition::ContainsTileOf(Types::TileType tileType, TileColorType tileColor,
+                                          AbstractWinCondition*& winCondition) {
+    winCondition = this;
+    GetConditionTile();
+    return cachedTile && cachedTile->TileType() == tileType && cachedTile->TileColor() == tileColor;
+}
+
+Match3BoardElement* DropTileWinCondition::GetRandomElementTarget() {
+    const BoardData* board = Board();
+    if (!board) return nullptr;
+    TileList below;
+    board->ApplyActionToAll([&](Match3BoardPiece* cell) {
+        if (!cell || cell->IsRetained() || !cell->Tile() || !Engine::As<RescueTile>(cell->Tile())) return;
+        const BoardCoord place = cell->BoardPosition();
+        if (place.row + 1 >= board->NumRows()) return;
+        const Match3BoardPiece* under = board->At(Engine::Random::Int(place.row + 1, board->NumRows()), place.col);
+        if (under && under->Tile()) below.push_back(under->Tile());
+    });
+    if (!below.empty()) return VZ3Utils::GetRandomElement(below);
+    return GetRandomTile(
+        [](Match3BoardPiece*, DefaultTile* tile) { return tile->TileType() == Types::TileType::NORMAL; });
+}
+
+void RescueWinCondition::HandleOnTileDestroyed(Match3BoardElement* element) {
+    if (paused || !Rescued(element)) return;
+    CurrentRescues++;
+    FlyToObjectiveWinConditionUpdateInfo info;
+    info.objectivesUpdated = -1;
+    RaiseOnConditionUpdated(&info);
+    CheckWin();
+}
+
+std::string RescueWinCondition::GetLevelType(AbstractLoseCondition*) {
+    return Engine::Format("Rescue {0}", MinRescues);
+}
+int RescueWinCondition::GetObjectivesLeft() {
+    return int(std::floor(MinRescues - CurrentRescues));
+}
+
+}  // namespace Gemvale::Core::Data::Condition

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "board/conditions/AbstractWinCondition.h"
+
+namespace Gemvale::Core::Data::Condition {
+
+// Reach a number of points.
+class ScoreWinCondition : public AbstractWinCondition {
+public:
+    float MinScore = 100;
+    float CurrentScore = 0;
+
+    void OnEnable() override;
+    void OnDisable() override;
+    bool Check() override { return MinScore <= CurrentScore; }
+    std::string GetLevelType(AbstractLoseCondition* loseConditions) override;
+    std::string GetWinCondTypeDescription() override;
+    int GetObjectivesLeft() override;
+
+protected:
+    void HandleOnScoreAdded(BoardElementComponent* component, float score);
+
+private:
+    BOOST_DESCRIBE_CLASS(ScoreWinCondition, (AbstractWinCondition), (MinScore, CurrentScore), (), ())
+};
+
+}  // namespace Gemvale::Core::Data::Condition

@@ -1,0 +1,71 @@
+#include "board/conditions/TimeLoseCondition.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "board/level/Match3BoardGameLogic.h"
+#include "engine/Format.h"
+#include "engine/Register.h"
+#include "engine/Time.h"
+
+namespace Gemvale::Core::Data::Condition {
+
+REGISTER_CLASS(TimeLoseCondition)
+
+void TimeLoseCondition::InitComponent() {
+    TimeFromLastNotify = 0;
+    timeLeft = MaxTime;
+    // Also while its board is still hidden: a later board's time begins to run when the board is shown.
+    auto* logic = Match3BoardGameLogic::Instance();
+    for (auto* event : {&logic->OnRestartGame, &logic->OnStartGame}) {
+        event->Remove(this, &TimeLoseCondition::HandleOnStartGame);
+        event->Add(this, &TimeLoseCondition::HandleOnStartGame);
+    }
+}
+
+void TimeLoseCondition::HandleOnStartGame() {
+    StartTimer();
+}
+
+void TimeLoseCondition::StartTimer() {
+    IsEnabled = true;
+    TimeFromLastNotify = 0;
+    timeLeft = MaxTime;
+}
+
+void TimeLoseCondition::OnUpdate() {
+    if (!IsEnabled || paused) return;
+    TimeFromLastNotify += Engine::Time::Delta();
+    timeLeft = std::max(timeLeft - Engine::Time::Delta(), 0.0f);
+    if (TimeFromLastNotify < NotifyInterval) return;
+    NotifyUpdate();
+    TimeFromLastNotify = 0;
+    if (!Check()) return;
+    IsEnabled = false;
+    NotifyTimeOver();
+    RaiseOnLoseChecked();
+}
+
+bool TimeLoseCondition::Check() {
+    return timeLeft <= 0;
+}
+void TimeLoseCondition::NotifyUpdate() {
+    OnTimeUpdated(this);
+}
+void TimeLoseCondition::NotifyTimeOver() {
+    OnTimeOver(this);
+}
+
+void TimeLoseCondition::UpdateCondition(int condition) {
+    AbstractLoseCondition::UpdateCondition(condition);
+    if (condition > 0) MaxTime = timeLeft = float(condition);
+}
+
+std::string TimeLoseCondition::GetLoseCondTypeDescription() {
+    return Engine::Format("Max Time {0}", MaxTime);
+}
+int TimeLoseCondition::GetLoseCondLeft() {
+    return int(std::floor(timeLeft));
+}
+
+}  // namespace Gemvale::Core::Data::Condition

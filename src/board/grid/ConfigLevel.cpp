@@ -1,0 +1,9 @@
+#include "board/grid/ConfigLevel.h"
+
+#include "engine/Register.h"
+
+namespace Gemvale::Core::Data {
+
+REGISTER_CLASS(ConfigLevel)
+
+}  // namespace Gemvale::Core::Data

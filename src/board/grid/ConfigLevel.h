@@ -1,0 +1,23 @@
+#pragma once
+
+#include "core/Framework.h"
+#include "engine/Component.h"
+
+namespace Gemvale::Core::Data {
+
+// What is allowed on one board. Stands on the board's child "ConfigLevel".
+class ConfigLevel : public Engine::Component {
+public:
+    bool CombosEnabled = false;  // larger matches make special tiles
+    bool SideMoves = false;
+    bool Reshuffle = true;
+    bool SpawnersEnabled = false;
+    bool EnableBorders = true;
+    bool EnableFinalParty = true;
+
+    BOOST_DESCRIBE_CLASS(ConfigLevel, (Engine::Component),
+                         (CombosEnabled, SideMoves, Reshuffle, SpawnersEnabled, EnableBorders, EnableFinalParty), (),
+                         ())
+};
+
+}  // namespace Gemvale::Core::Data

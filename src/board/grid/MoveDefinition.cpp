@@ -1,0 +1,10 @@
+#include "board/grid/MoveDefinition.h"
+
+#include "engine/Register.h"
+
+namespace Gemvale::Core::Data {
+
+REGISTER_CLASS(MoveDefinition)
+REGISTER_CLASS(RendererMoveDefinition)
+
+}  // namespace Gemvale::Core::Data

@@ -1,0 +1,5 @@
+#include "board/grid/TileLayer.h"
+
+#include "engine/Register.h"
+
+REGISTER_CLASS(TileLayer)

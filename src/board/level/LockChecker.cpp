@@ -1,0 +1,54 @@
+#include "board/level/LockChecker.h"
+
+#include "core/Debug.h"
+#include "elements/Match3BoardElement.h"
+#include "engine/Register.h"
+
+namespace Gemvale::Core {
+
+REGISTER_CLASS(LockChecker)
+
+// Whoever is destroyed before it has unlocked an element can't do so any more. Unlocking changes the list.
+void LockChecker::OnUpdate() {
+    for (auto lock = lockObjets.begin(); lock != lockObjets.end();) {
+        const auto element = lock->first;
+        if (element) {
+            element->UnlockForGoneLockers();
+        } else {
+            lockObjets.erase(lock);
+        }
+        lock = lockObjets.upper_bound(element);
+    }
+}
+
+void LockChecker::RegisterLock(Match3BoardElement* element) {
+    const int count = ++lockObjets[element];
+    if (activateLog) Debug::Log("[LockChecker] RegisterLock. Obj = ", element, ". Locks = ", count);
+}
+
+void LockChecker::UnregisterLock(Match3BoardElement* element) {
+    const auto held = lockObjets.find(element);
+    if (held == lockObjets.end()) {
+        Debug::LogError("Unlocking element but no had been locked first: ", element);
+        return;
+    }
+    const int count = --held->second;
+    if (count == 0) lockObjets.erase(held);
+    if (activateLog) Debug::Log("[LockChecker] UnregisterLock. Obj = ", element, ". Locks = ", count);
+}
+
+std::string LockChecker::DumpLocks() const {
+    std::string text;
+    for (const auto& [element, count] : lockObjets) {
+        text += "locked: " + (element ? element->ToText() : "an element that is gone") + " by";
+        if (element) {
+            for (const auto& locker : element->Lockers()) {
+                text += " " + (locker ? locker->ToText() : "somebody who is gone");
+            }
+        }
+        text += "\n";
+    }
+    return text;
+}
+
+}  // namespace Gemvale::Core

@@ -1,0 +1,77 @@
+#include "board/level/StabilityChecker.h"
+
+#include <algorithm>
+
+#include "board/level/Match3BoardGameLogic.h"
+#include "core/Debug.h"
+#include "engine/Register.h"
+
+namespace Gemvale::Core {
+
+REGISTER_CLASS(StabilityChecker)
+
+void StabilityChecker::OnStart() {
+    if (Match3BoardGameLogic::IsInstanceValid()) {
+        Match3BoardGameLogic::Instance()->OnStartGame.Add(this, &StabilityChecker::Check);
+    }
+}
+
+// Whoever is destroyed while it holds a lock can't give it back any more.
+void StabilityChecker::OnUpdate() {
+    const auto isGone = [](const auto& lock) { return !lock.first; };
+    for (auto lost = std::find_if(lockObjets.begin(), lockObjets.end(), isGone); lost != lockObjets.end();
+         lost = std::find_if(lockObjets.begin(), lockObjets.end(), isGone)) {
+        Debug::LogError("[StabilityChecker] Gone without releasing its locks: ", lost->first);
+        Release(lost->first, lost->second);
+    }
+}
+
+void StabilityChecker::IncreaseLock(Engine::Object* owner) {
+    const int count = ++lockObjets[owner];
+    unStableLock++;
+    if (activateLog) Debug::Log("[StabilityChecker] IncreaseLock. Obj = ", owner, ". Locks = ", count);
+}
+
+void StabilityChecker::DecreaseLock(Engine::Object* owner) {
+    if (!lockObjets.contains(owner)) {
+        Debug::LogError("DecreaseLock sin increase Owner = ", owner, " . Id = ", owner ? owner->InstanceId() : 0);
+        return;
+    }
+    if (activateLog) Debug::Log("[StabilityChecker] DecreaseLock. Obj = ", owner, ". Locks = ", lockObjets[owner] - 1);
+    Release(owner, 1);
+}
+
+void StabilityChecker::CleanLocksForObject(Engine::Object* owner) {
+    const auto held = lockObjets.find(owner);
+    if (held == lockObjets.end()) return;
+    Debug::LogError("Warning, object ", owner, " is being clening pending stability locks: ", held->second);
+    Release(owner, held->second);
+}
+
+void StabilityChecker::Release(Engine::Ref<Engine::Object> owner, int count) {
+    if ((lockObjets[owner] -= count) == 0) lockObjets.erase(owner);
+    unStableLock -= count;
+    if (IsStable()) Check();
+}
+
+void StabilityChecker::ResetLock() {
+    lockObjets.clear();
+    unStableLock = 0;
+}
+
+void StabilityChecker::Check() {
+    if (IsCheckingStableBoard || !IsStable()) return;
+    IsCheckingStableBoard = true;
+    OnStableBoard();
+    IsCheckingStableBoard = false;
+}
+
+std::string StabilityChecker::DumpLocks() const {
+    std::string text;
+    for (const auto& [owner, count] : lockObjets) {
+        text += "busy: " + (owner ? owner->ToText() : "somebody who is gone") + " x" + std::to_string(count) + "\n";
+    }
+    return text;
+}
+
+}  // namespace Gemvale::Core

@@ -1,0 +1,35 @@
+#include "board/level/WinExtraAction.h"
+
+#include "board/conditions/AbstractLoseCondition.h"
+#include "board/conditions/AbstractWinCondition.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "engine/Register.h"
+
+namespace Gemvale::Core::Data {
+
+REGISTER_CLASS(WinExtraAction)
+
+void WinExtraAction::Init() {
+    Match3BoardGameLogic* logic = Match3BoardGameLogic::Instance();
+    WinCondition = logic->CurrentWinCondition();
+    LoseCondition = logic->CurrentLoseCondition();
+    FinishCallback = {};
+}
+
+void WinExtraAction::StartActions(Finished onWinExtraActionFinishedCallback) {
+    Init();
+    OnStartWinExtraAction(this);
+    FinishCallback = onWinExtraActionFinishedCallback;
+    DoActions(onWinExtraActionFinishedCallback);
+}
+
+void WinExtraAction::DoActions(Finished) {
+    Finish(FinishCallback);
+}
+
+void WinExtraAction::Finish(Finished callback) {
+    callback(this);
+    OnFinishWinExtraAction(this);
+}
+
+}  // namespace Gemvale::Core::Data

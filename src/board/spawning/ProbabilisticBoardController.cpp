@@ -1,0 +1,294 @@
+#include "board/spawning/ProbabilisticBoardController.h"
+
+#include <algorithm>
+
+#include "board/conditions/AbstractWinCondition.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/Match3BoardRenderer.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "elements/DefaultTile.h"
+#include "engine/Random.h"
+#include "engine/Register.h"
+
+namespace Gemvale::Core::Data {
+
+REGISTER_CLASS(ProbabilisticBoardController)
+
+namespace {
+
+bool Excludes(const ProbabilisticBoardController::ExcludedColors* colors, TileColorType color) {
+    return colors && std::find(colors->begin(), colors->end(), color) != colors->end();
+}
+
+int At(const std::map<int, int>& counts, int row) {
+    const auto found = counts.find(row);
+    return found == counts.end() ? 0 : found->second;
+}
+
+}  // namespace
+
+void ProbabilisticBoardController::OnEnable() {
+    if (initialized) LinkEvents();
+}
+void ProbabilisticBoardController::OnDisable() {
+    UnlinkEvents();
+}
+
+void ProbabilisticBoardController::InitComponent(bool forceInit) {
+    if (initialized && !forceInit) return;
+    LinkEvents();
+    provider = Get<BoardDataProvider>();
+    tilesAvailables = provider ? provider->tilesData : std::vector<LevelTilesData>();
+    colorProbability.clear();
+    tileColorCount.clear();
+    tileColorCountInSession.clear();
+    tileTotalCount = 0;
+    for (int row = 0; row < int(tilesAvailables.size()); row++) {
+        colorProbability[row] = tilesAvailables[row].probability;
+        tileColorCount[row] = tileColorCountInSession[row] = 0;
+    }
+    initialized = true;
+}
+
+// Counting.
+
+void ProbabilisticBoardController::LinkEvents() {
+    if (linked) return;
+    linked = true;
+    DefaultTile::OnAnyTileAttachedToBoard.Add(this, &ProbabilisticBoardController::HandleOnAnyTileAttachedToBoard);
+    Match3BoardElement::OnAnyElementDestroyed.Add(this, &ProbabilisticBoardController::HandleOnAnyDestroyed);
+    Match3BoardRenderer::OnBoardFinishedSetup.Add(this, &ProbabilisticBoardController::OnBoardFinishedSetupEvent);
+}
+
+void ProbabilisticBoardController::UnlinkEvents() {
+    if (!linked) return;
+    linked = false;
+    DefaultTile::OnAnyTileAttachedToBoard.Remove(this, &ProbabilisticBoardController::HandleOnAnyTileAttachedToBoard);
+    Match3BoardElement::OnAnyElementDestroyed.Remove(this, &ProbabilisticBoardController::HandleOnAnyDestroyed);
+    Match3BoardRenderer::OnBoardFinishedSetup.Remove(this, &ProbabilisticBoardController::OnBoardFinishedSetupEvent);
+}
+
+void ProbabilisticBoardController::HandleOnAnyTileAttachedToBoard(DefaultTile* tile) {
+    if (tile->typeID == -1 || !IsOnOwnBoard(tile)) return;
+    if (const auto count = tileColorCount.find(tile->typeID); count != tileColorCount.end()) count->second++;
+    if (const auto count = tileColorCountInSession.find(tile->typeID); count != tileColorCountInSession.end()) {
+        count->second++;
+    }
+    SetTileTotalCount(tileTotalCount + 1);
+}
+
+void ProbabilisticBoardController::HandleOnAnyDestroyed(Match3BoardElement* element) {
+    const auto* tile = Engine::As<DefaultTile>(element);
+    if (!tile || tile->typeID == -1 || !IsOnOwnBoard(tile)) return;
+    if (const auto count = tileColorCount.find(tile->typeID); count != tileColorCount.end()) {
+        count->second = std::max(count->second - 1, 0);
+    }
+    SetTileTotalCount(tileTotalCount - 1);
+}
+
+void ProbabilisticBoardController::OnBoardFinishedSetupEvent(Match3BoardRenderer*) {
+    if (BoardData() && BoardData()->Provider()) provider = BoardData()->Provider();
+}
+
+bool ProbabilisticBoardController::IsOnOwnBoard(const Match3BoardElement* element) const {
+    const Data::BoardData* board = element->Board();
+    return !board || board == BoardData();
+}
+
+Data::BoardData* ProbabilisticBoardController::BoardData() const {
+    if (!boardData) boardData = GetInParents<Data::BoardData>();
+    return boardData;
+}
+void ProbabilisticBoardController::SetBoardData(Data::BoardData* value) {
+    boardData = value;
+}
+
+void ProbabilisticBoardController::SetTileTotalCount(float value) {
+    tileTotalCount = value;
+    if (customColorProbability) return;
+    for (int row = 0; row < int(tilesAvailables.size()); row++) {
+        const float share = tileTotalCount == 0 ? 0 : float(At(tileColorCount, row)) / tileTotalCount;
+        colorProbability[row] = (1 - share) * tilesAvailables[row].probability;
+    }
+}
+
+int ProbabilisticBoardController::NumTilesInBoardOfColor(const DefaultTile* tile) const {
+    return At(tileColorCount, provider ? provider->RowOf(tile) : tile->typeID);
+}
+
+bool ProbabilisticBoardController::CanSpawnType(Types::TileType tileType) const {
+    return std::any_of(tilesAvailables.begin(), tilesAvailables.end(), [tileType](const LevelTilesData& row) {
+        return row.probability > 0 && row.tile->TileType() == tileType;
+    });
+}
+
+// Draws.
+
+void ProbabilisticBoardController::SortList(const ExcludedColors* excluyentColors, Types::TileType tileType,
+                                            bool useColorBoardProbabilistics) {
+    probabilityList.clear();
+    for (const auto& [row, weight] : colorProbability) {
+        const DefaultTile* tile = row < int(tilesAvailables.size()) ? tilesAvailables[row].tile : nullptr;
+        if (!tile || Excludes(excluyentColors, tile->TileColor())) continue;
+        const bool byColor = useColorBoardProbabilistics && tile->TileType() == tileType;
+        probabilityList.push_back({row, byColor ? provider->GetProbabilityOfColor(tile->TileColor()) : weight});
+    }
+    std::stable_sort(probabilityList.begin(), probabilityList.end(),
+                     [](const auto& a, const auto& b) { return a.probability > b.probability; });
+}
+
+float ProbabilisticBoardController::WeightOfOrder() const {
+    float total = 0;
+    for (const ColorProbabilityOrder& entry : probabilityList) total += colorProbability.at(entry.index);
+    return total;
+}
+
+bool ProbabilisticBoardController::IsBelowCaps(int row) const {
+    return At(tileColorCount, row) < provider->MaxAppearancesOnBoardOfRow(row) &&
+           At(tileColorCountInSession, row) < provider->MaxAppearancesOfRow(row);
+}
+
+int ProbabilisticBoardController::Draw(float total, const std::function<bool(int row)>& suits,
+                                       const ExcludedColors* excluyentColors, bool onlyWeighted) {
+    colorProbabilitySum = total;
+    float value = Engine::Random::Float(0, 1) * total;
+    int passed = -1;
+    for (const ColorProbabilityOrder& entry : probabilityList) {
+        const int row = entry.index;
+        const DefaultTile* tile = tilesAvailables[row].tile;
+        if (Excludes(excluyentColors, tile->TileColor())) continue;
+        if (onlyWeighted && provider->GetProbabilityForTile(tile) == 0) continue;
+        const float weight = colorProbability.at(row);
+        if (suits(row) && IsBelowCaps(row)) {
+            if (value <= weight) return row;
+            passed = row;
+        }
+        value -= weight;
+    }
+    // The point lay in the share of a capped row at the end. With excluded colours nobody else would look further, and
+    // a spawner would lose its entry for good although there was something to spawn.
+    return excluyentColors ? passed : -1;
+}
+
+int ProbabilisticBoardController::GetRandomTilePrefab(const ExcludedColors* excluyentColors) {
+    SortList(excluyentColors, Types::TileType::Count, false);
+    const int row = Draw(
+        WeightOfOrder(), [](int) { return true; }, excluyentColors, true);
+    return row >= 0 || excluyentColors ? row : GetRandomTilePrefabWithoutProb();
+}
+
+int ProbabilisticBoardController::GetRandomTileColorForType(Types::TileType type,
+                                                            const ExcludedColors* excluyentColors) {
+    SortList(excluyentColors, type, true);
+    const int row = Draw(
+        WeightOfOrder(), [&](int row) { return tilesAvailables[row].tile->TileType() == type; }, excluyentColors);
+    if (row >= 0 || excluyentColors) return row;
+    const DefaultTile* any = provider->GetRandomTilePrefabOfType(type);
+    return any && IsBelowCaps(provider->RowOf(any)) ? provider->RowOf(any) : GetRandomRow(nullptr);
+}
+
+int ProbabilisticBoardController::GetRandomTileTypeForColor(TileColorType color,
+                                                            const ExcludedColors* excluyentColors) {
+    SortList(excluyentColors, Types::TileType::Count, false);
+    const int row = Draw(
+        WeightOfOrder(), [&](int row) { return tilesAvailables[row].tile->TileColor() == color; }, excluyentColors);
+    if (row >= 0 || excluyentColors) return row;
+    const DefaultTile* any = provider->GetRandomTilePrefabOfColor(color);
+    return any && IsBelowCaps(provider->RowOf(any)) ? provider->RowOf(any) : GetRandomRow(nullptr);
+}
+
+int ProbabilisticBoardController::GetTile(Types::TileType type, TileColorType color,
+                                          const ExcludedColors* excluyentColors, bool withProbability) {
+    if (withProbability) {
+        float total = 0;
+        for (const auto& [row, weight] : colorProbability) total += weight;
+        const int row = Draw(
+            total,
+            [&](int row) {
+                const DefaultTile* tile = tilesAvailables[row].tile;
+                return tile->TileType() == type && tile->TileColor() == color;
+            },
+            excluyentColors);
+        if (row >= 0 || excluyentColors) return row;
+    }
+    const int wanted = provider->GetIndexForTile(type, color);
+    if (wanted >= 0 && (!withProbability || IsBelowCaps(wanted))) return wanted;
+    const ExcludedColors other{color};
+    return GetRandomRow(&other);
+}
+
+// Every row that could come has reached a cap, or chance pointed past the last one.
+int ProbabilisticBoardController::GetRandomTilePrefabWithoutProb() {
+    std::vector<int> weighted, free;
+    for (int row = 0; row < int(tilesAvailables.size()); row++) {
+        if (provider->tilesData[row].probability <= 0) continue;
+        weighted.push_back(row);
+        if (IsBelowCaps(row)) free.push_back(row);
+    }
+    if (!free.empty()) return free[Engine::Random::Int(0, int(free.size()))];
+    return weighted.empty() ? -1 : weighted.front();
+}
+
+int ProbabilisticBoardController::GetRandomRow(const ExcludedColors* excluyentColors) {
+    const DefaultTile* any = provider->GetRandomTilePrefabWithNonZeroProbability(excluyentColors);
+    return any ? provider->RowOf(any) : -1;
+}
+
+TileColorType ProbabilisticBoardController::GetPredominantColorInBoard(bool) {
+    std::vector<std::pair<int, TileColorType>> counts;
+    for (const LevelTilesData& row : tilesAvailables) {
+        if (row.tile->TileColor() == TileColorType::None) continue;
+        counts.emplace_back(NumTilesInBoardOfColor(row.tile), row.tile->TileColor());
+    }
+    std::stable_sort(counts.begin(), counts.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+    AbstractWinCondition* goal = Match3BoardGameLogic::Instance()->CurrentWinCondition();
+    const ExcludedColors wanted = goal ? goal->GetWinConditionColors() : ExcludedColors();
+    for (const auto& [count, color] : counts) {
+        if (wanted.empty() ? count > 0 : !Excludes(&wanted, color)) return color;
+    }
+    const ExcludedColors colorless{TileColorType::None};
+    const int row = GetRandomTileColorForType(Types::TileType::NORMAL, &colorless);
+    return row < 0 ? TileColorType::None : tilesAvailables[row].tile->TileColor();
+}
+
+float ProbabilisticBoardController::GetTileProbability(Types::TileType type, TileColorType color) const {
+    for (const ColorProbabilityOrder& entry : probabilityList) {
+        const DefaultTile* tile = tilesAvailables[entry.index].tile;
+        if (tile->TileType() == type && tile->TileColor() == color && IsBelowCaps(entry.index)) {
+            return colorProbability.at(entry.index);
+        }
+    }
+    return -1;
+}
+
+// Weights and caps that are changed during play.
+
+void ProbabilisticBoardController::SetCustomColorProbability(const std::map<int, float>& probs) {
+    customColorProbability = true;
+    for (const auto& [row, probability] : probs) colorProbability[row] = probability;
+}
+
+void ProbabilisticBoardController::DisableCustomColorProbability() {
+    EqualColorProbability();
+    customColorProbability = false;
+}
+
+void ProbabilisticBoardController::EqualColorProbability() {
+    for (auto& [row, weight] : colorProbability) weight = 1;
+}
+
+void ProbabilisticBoardController::SetTileProbability(Types::TileType type, TileColorType color, float probability) {
+    const int row = provider ? provider->GetIndexForTile(type, color) : -1;
+    if (row < 0) return;
+    colorProbability[row] = tilesAvailables[row].probability = probability;
+    provider->SetProbabilityForTile(tilesAvailables[row].tile, probability);
+}
+
+void ProbabilisticBoardController::SetMaxInBoad(Types::TileType type, TileColorType color, int maxInBoard) {
+    const int row = provider ? provider->GetIndexForTile(type, color) : -1;
+    if (row < 0) return;
+    tilesAvailables[row].numMaxInBoard = maxInBoard;
+    provider->SetMaxTilesInBoard(tilesAvailables[row].tile, maxInBoard, tilesAvailables[row].numMaxTotal);
+}
+
+}  // namespace Gemvale::Core::Data

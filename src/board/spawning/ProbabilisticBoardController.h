@@ -1,0 +1,82 @@
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "board/spawning/BoardDataProvider.h"
+
+namespace Gemvale::Core::Data {
+
+// A row of the tile table, in the order in which a draw visits it.
+class ColorProbabilityOrder {
+public:
+    int index = 0;
+    float probability = 0;
+};
+
+// Draws the next tile of a board by weight, and counts how many of each there are, so that caps hold. Rows are those of
+// the board's catalogue; -1 is none.
+class ProbabilisticBoardController : public Engine::Component {
+public:
+    using ExcludedColors = std::vector<TileColorType>;
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+    void InitComponent(bool forceInit);
+    Data::BoardData* BoardData() const;
+    void SetBoardData(Data::BoardData* value);
+    float TileTotalCount() const { return tileTotalCount; }
+    void SetTileTotalCount(float value);  // weighs the colours anew
+    const std::map<int, int>& TileColorCount() const { return tileColorCount; }
+    int NumTilesInBoardOfColor(const DefaultTile* tile) const;
+    bool CanSpawnType(Types::TileType tileType) const;
+
+    // None excluded when the list is missing.
+    int GetRandomTilePrefab(const ExcludedColors* excluyentColors);
+    int GetRandomTileColorForType(Types::TileType type, const ExcludedColors* excluyentColors);
+    int GetRandomTileTypeForColor(TileColorType color, const ExcludedColors* excluyentColors);
+    int GetTile(Types::TileType type, TileColorType color, const ExcludedColors* excluyentColors, bool withProbability);
+    TileColorType GetPredominantColorInBoard(bool includeWinCondColors);
+    float GetTileProbability(Types::TileType type, TileColorType color) const;
+
+    void SetCustomColorProbability(const std::map<int, float>& probs);
+    void DisableCustomColorProbability();
+    void EqualColorProbability();
+    void SetTileProbability(Types::TileType type, TileColorType color, float probability);
+    void SetMaxInBoad(Types::TileType type, TileColorType color, int maxInBoard);
+
+protected:
+    void LinkEvents();
+    void UnlinkEvents();
+    void HandleOnAnyTileAttachedToBoard(DefaultTile* tile);
+    void HandleOnAnyDestroyed(Match3BoardElement* element);
+    void OnBoardFinishedSetupEvent(Match3BoardRenderer* renderer);
+    void SortList(const ExcludedColors* excluyentColors, Types::TileType tileType, bool useColorBoardProbabilistics);
+    // A row that suits, by weight, in the order of the last SortList; -1 when all that suit have reached their caps.
+    int Draw(float total, const std::function<bool(int row)>& suits, const ExcludedColors* excluyentColors,
+             bool onlyWeighted = false);
+    float WeightOfOrder() const;
+    bool IsBelowCaps(int row) const;
+    bool IsOnOwnBoard(const Match3BoardElement* element) const;
+    int GetRandomTilePrefabWithoutProb();
+    int GetRandomRow(const ExcludedColors* excluyentColors);
+
+    std::vector<LevelTilesData> tilesAvailables;
+    std::vector<ColorProbabilityOrder> probabilityList;
+    std::map<int, int> tileColorCount;
+    std::map<int, int> tileColorCountInSession;
+    float tileTotalCount = 0;
+    std::map<int, float> colorProbability;
+    float colorProbabilitySum = 0;
+    Engine::Ref<BoardDataProvider> provider;
+    mutable Engine::Ref<Data::BoardData> boardData;
+    bool initialized = false;
+    bool linked = false;
+    bool customColorProbability = false;
+
+private:
+    BOOST_DESCRIBE_CLASS(ProbabilisticBoardController, (Engine::Component), (), (), ())
+};
+
+}  // namespace Gemvale::Core::Data
