@@ -83,7 +83,8 @@ void Begin(const CommandLine& line) {
     order.level = *line.level;
     order.autoplay = line.autoplay;
     order.moves = LevelRun::ParseMoves(line.moves);
-    order.endsWithLevel = line.headless && line.screenshot.empty();  // a picture may be of what follows
+    // With --seconds, a picture may be of what follows.
+    order.endsWithLevel = line.headless && (line.screenshot.empty() || !line.seconds);
     order.seed = line.seed ? *line.seed : std::random_device()();
     LevelRun::Begin(order);
 }
@@ -101,7 +102,7 @@ void Play(const CommandLine& line) {
         Window::Screenshot(line.screenshot);
         step();
     }
-    if (!LevelRun::Report().empty()) std::cout << LevelRun::Report() << std::endl;
+    if (line.headless && line.level) std::cout << LevelRun::Report() << std::endl;
 }
 
 }  // namespace

@@ -120,7 +120,7 @@ Engine::Routine LevelRun::Play() {
     }
     if (asked.autoplay) {
         Host()->AddComponent<Match3IAPlayer>();
-    } else if (!asked.moves.empty()) {
+    } else if (asked.endsWithLevel || !asked.moves.empty()) {
         co_await MakeMoves();
     }
 }
