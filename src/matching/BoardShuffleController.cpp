@@ -139,6 +139,11 @@ Engine::Routine BoardShuffleController::CheckBoardLogic(bool forced,
                                                         Engine::Callback<bool, const ShuffleList&> onFinishReshuffle) {
     co_await Engine::NextFixedStep();
     if (activateLogging) Debug::LogError("[BoardShuffleController] Checking Board");
+    // Tiles can be at rest while some still go off, and nobody reports the end of that if nothing falls then.
+    while (!forced && !logic->IsGameOver() && !logic->CanFinishBoard()) {
+        co_await Engine::Until([this] { return logic->IsGameOver() || logic->CanFinishBoard(); });
+        co_await Engine::Seconds(0.1f);
+    }
     if (forced || NeedsReshuffle()) {
         isBoardReshuffling = true;
         if (CanHavePossibleMatches()) {

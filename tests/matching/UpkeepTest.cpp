@@ -177,6 +177,17 @@ TEST_F(Reshuffles, WithTooFewOfEveryKindTheLevelIsLost) {
     EXPECT_TRUE(logic->IsGameOver());
 }
 
+// The board is at rest by then, and reports it no second time.
+TEST_F(Reshuffles, TheyWaitForWhatStillGoesOff) {
+    logic->IncrementCanWinLoseGame(finder);
+    Play(NoMoves);
+    Engine::Game::RunFor(5);
+    EXPECT_EQ(heard, "");
+    logic->DecrementCanWinLoseGame(finder);
+    Engine::Game::RunFor(3);
+    ExpectReshuffled();
+}
+
 TEST_F(Reshuffles, TheyComeAgainWhenALostLevelGoesOn) {
     Play(NoMoves);
     logic->FinishGame(false);
