@@ -44,6 +44,26 @@ MoveDefinition* DefaultDefinition() {
     return Engine::CreateAsset<MoveDefinition>();
 }
 
+// Ways to fall can lead in a circle, as where one half of a board falls up and the other down. A gap would go round
+// there for ever, so the circle's last cell in reading order keeps its tile.
+bool EndsCircle(const Match3BoardPiece* piece) {
+    const BoardCoord place = piece->BoardPosition();
+    const BoardData* board = piece->Board();
+    int steps = board ? board->NumRows() * board->NumColumns() : 0;
+    for (const auto* next = piece->GetDirectionNatural(); next && steps > 0; next = next->GetDirectionNatural()) {
+        if (next == piece) return true;
+        if (next->BoardPosition() > place) return false;
+        steps--;
+    }
+    return false;
+}
+
+// The same for two cells from which a tile could slide to and fro.
+bool LeadsBackTo(const Match3BoardPiece* piece, const Match3BoardPiece* target) {
+    return target->BoardPosition() < piece->BoardPosition() &&
+           (target->GetDirectionAuxRight() == piece || target->GetDirectionAuxLeft() == piece);
+}
+
 }  // namespace
 
 void Move::Init(Engine::Object* element, bool forceInit) {
@@ -106,6 +126,7 @@ void Move::ExecuteMove() {
 bool Move::CheckMovement() {
     if (!tile || !tile->CanFall()) return false;
     const Match3BoardPiece* piece = tile->BoardPiece();
+    if (!piece || EndsCircle(piece)) return false;
     if (CanFall()) {
         MoveTile(piece->GetDirectionNatural(), true, false, false);
     } else if (CanFallDiagonal(TileMoveDirection::Right)) {
@@ -134,7 +155,8 @@ bool Move::CanFallDiagonal(TileMoveDirection direction) const {
 
 // A tile slides aside only where no other will come straight.
 bool Move::IsDiagonalCandidate(Match3BoardPiece* piece) const {
-    return piece && piece->CanMoveFrom(tile->BoardPiece()) && !CanFallTile(piece);
+    return piece && piece->CanMoveFrom(tile->BoardPiece()) && !CanFallTile(piece) &&
+           !LeadsBackTo(tile->BoardPiece(), piece);
 }
 
 bool Move::CanFallTile(Match3BoardPiece* piece) const {
@@ -150,7 +172,7 @@ bool Move::CanFallTile(Match3BoardPiece* piece) const {
 }
 
 Match3BoardPiece* Move::FindNextPiece(Match3BoardPiece* piece) const {
-    return piece && piece->AllowTileFalling()
+    return piece && piece->AllowTileFalling() && !EndsCircle(piece)
                ? piece->GetNeighbour(Match3BoardPiece::DirectionToLink(piece->GravityDirection))
                : nullptr;
 }

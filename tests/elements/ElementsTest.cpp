@@ -102,6 +102,7 @@ struct Fall {
     std::vector<BoardCoord> openHoles;
     std::vector<BoardCoord> destroyed;
     std::string after;
+    std::string ways = "";  // an arrow for each cell; else all fall down
 
     friend void PrintTo(const Fall& fall, std::ostream* out) { *out << fall.what; }
 };
@@ -109,6 +110,17 @@ class Falls : public Elements, public testing::WithParamInterface<Fall> {};
 
 TEST_P(Falls, EndOnTheirCells) {
     for (const BoardCoord hole : GetParam().openHoles) cells[hole] = "OpenHole";
+    prepare = [ways = GetParam().ways](BoardData* board) {
+        static const std::string arrows = "<^>v";
+        std::size_t at = 0;
+        for (const char way : ways) {
+            if (const std::size_t direction = arrows.find(way); direction != std::string::npos) {
+                const int cell = int(at++);
+                board->At(cell / board->NumColumns(), cell % board->NumColumns())->GravityDirection =
+                    TileMoveDirection(direction);
+            }
+        }
+    };
     Play(GetParam().before);
     int rests = 0;
     StabilityChecker::Instance()->OnStableBoard.Add(logic, [&] { rests++; });
@@ -128,7 +140,9 @@ INSTANTIATE_TEST_SUITE_P(
         Fall{"straight before aside", "R .\nG B", {}, {{1, 0}, {1, 1}}, "_ .\nR _"},
         Fall{"to the right before the left", ". R .\nG B Y", {}, {{1, 0}, {1, 2}}, ". _ .\n_ B R"},
         Fall{"else to the left", ". R .\nG B Y", {}, {{1, 0}}, ". _ .\nR B Y"},
-        Fall{"not aside where another comes straight", "R . G\nB . Y\nO P K", {}, {{2, 2}}, "R . _\nB . G\nO P Y"}));
+        Fall{"not aside where another comes straight", "R . G\nB . Y\nO P K", {}, {{2, 2}}, "R . _\nB . G\nO P Y"},
+        Fall{"not in a circle for ever", "R G\nB Y", {}, {{1, 1}}, "B R\n_ G", "> v\n^ <"},
+        Fall{"not to and fro", "Y O B\nG R P", {}, {{0, 0}, {0, 1}, {1, 2}}, "_ _ _\nG R B", "v v v\nv < v"}));
 
 TEST_F(Elements, AFallingColumnKeepsItsDistance) {
     Play("R\nG\nB\n_\n_\n_\n_\n_");
