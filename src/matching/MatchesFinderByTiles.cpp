@@ -217,8 +217,10 @@ void MatchesFinderByTiles::JoinOverlappingMatches() {
     MatchList joined;
     for (const auto& match : matchAdvancedData) {
         MatchList group;
-        for (const auto& other : matchAdvancedData) {
-            if (sharesTile(*match, *other)) group.push_back(other);
+        for (const auto& tile : match->tiles) {
+            for (const auto& other : matchAdvancedData) {
+                if (Contains(other->tiles, tile)) AddOnce(group, {other});
+            }
         }
         const std::shared_ptr<MatchData> whole = Join(group);
         const auto known =

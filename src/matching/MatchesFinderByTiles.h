@@ -20,6 +20,8 @@ public:
     void FindPossibleMatches();
     // The rule of these matches that comes first, or none.
     MatchRuleBase* GetBestRuleOfMatches(const MatchList& matchesData) const;
+    // One match of all their tiles, with the best of their rules.
+    std::shared_ptr<MatchData> Join(const MatchList& matches) const;
 
 protected:
     using RuleList = std::vector<Engine::Ref<MatchRuleBase>>;
@@ -43,7 +45,6 @@ private:
     void FollowLines(const Engine::Ref<DefaultTile>& tile);
     void LookForSquares(const Engine::Ref<DefaultTile>& tile);
     bool IsMatch(DefaultTile* current, DefaultTile* target) const;
-    std::shared_ptr<MatchData> Join(const MatchList& matches) const;
     void JoinOverlappingMatches();
     void FindPossibleMatchesFromTile(DefaultTile* tile);
     void FindMatchesIfMove(DefaultTile* tile, TileMoveDirection direction);

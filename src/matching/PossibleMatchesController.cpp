@@ -67,10 +67,7 @@ const PossibleMatchList& PossibleMatchesController::FindPossibleMatches() {
 }
 
 void PossibleMatchesController::FilterMatches(PossibleMatchData& possibleMatch) {
-    auto merged =
-        std::make_shared<MatchData>(TileList(), matchesFinder->GetBestRuleOfMatches(possibleMatch.matchesData));
-    for (const auto& match : possibleMatch.matchesData) AddOnce(merged->tiles, match->tiles);
-    possibleMatch.matchesData = {merged};
+    possibleMatch.matchesData = {matchesFinder->Join(possibleMatch.matchesData)};
 }
 
 std::shared_ptr<PossibleMatchData> PossibleMatchesController::GetFirstPossibleMatch() {
