@@ -1,5 +1,5 @@
-// Feeds the level reader with damaged levels: bench_levelfiles [SECONDS] [SEED] [CONTENT]. Every text must give a level, or
-// one line in the log and nothing else; a crash is a finding. The text at work is always in levels-last.json.
+// Feeds the level reader with damaged levels: bench_levelfiles [SECONDS] [SEED] [CONTENT]. Every text must give a
+// level, or one line in the log and nothing else; a crash is a finding. The text at work is always in levels-last.json.
 #include <chrono>
 #include <fstream>
 #include <iostream>
@@ -84,11 +84,12 @@ std::string Damaged(const std::string& text) {
 int main(int count, char** arguments) {
     const double seconds = count > 1 ? std::stod(arguments[1]) : 60;
     chance.seed(count > 2 ? std::stoull(arguments[2]) : 1);
-    Engine::Resources::SetFolders(count > 3 ? std::vector<std::string>{arguments[3]}
-                                            : Engine::Resources::ShippedFolders());
+    std::vector<std::string> folders = Engine::Resources::ShippedFolders();
+    if (count > 3) folders.insert(folders.begin(), arguments[3]);
+    Engine::Resources::SetFolders(folders);
     std::vector<std::string> levels;
     for (const std::string& path : Engine::Resources::List("Levels")) {
-        levels.push_back(Engine::Load<Engine::TextAsset>(path)->text);
+        if (path.starts_with("Levels/Level_")) levels.push_back(Engine::Load<Engine::TextAsset>(path)->text);
     }
     if (levels.empty()) {
         std::cerr << "there are no levels to damage\n";

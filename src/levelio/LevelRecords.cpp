@@ -213,8 +213,9 @@ void BoardDataSO::Serialize(Engine::Component* obj) {
     }
     configLevel.reset();
     if (const Data::ConfigLevel* flags = board.ConfigLevel()) {
-        configLevel = {flags->CombosEnabled,   flags->SideMoves,     flags->Reshuffle,
-                       flags->SpawnersEnabled, flags->EnableBorders, flags->EnableFinalParty};
+        const bool hasBorders = flags->EnableBorders && board.Get<BorderManager>();
+        configLevel = {flags->CombosEnabled,   flags->SideMoves, flags->Reshuffle,
+                       flags->SpawnersEnabled, hasBorders,       flags->EnableFinalParty};
     }
     controllers.emplace();
     for (auto* controller : board.GetAllInChildren<AbstractBoardController>(true)) {

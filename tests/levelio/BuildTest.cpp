@@ -157,6 +157,7 @@ TEST_F(LevelBuild, TheSceneIsWrittenBackAsItWasRead) {
     const Json written = Engine::ParseJson(text)["bs"][0];
     EXPECT_EQ(written["lc"]["ep"].dump(), R"({"MaxMoves":25.0,"CheckMoves":false})")
         << "only what the template has different";
+    EXPECT_EQ(written["cl"]["bm"], false);
     EXPECT_EQ(written["wc"]["conds"][0]["i"], "Several") << "a renamed goal knows its template";
     EXPECT_EQ(written["bp"][0]["i"], "Floor");
     EXPECT_EQ(written["ctrs"][0]["ep"]["walls"].size(), 1u);
