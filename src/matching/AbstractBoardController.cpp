@@ -1,7 +1,7 @@
 #include "matching/AbstractBoardController.h"
 
-#include "engine/Register.h"
 #include "elements/Match3BoardPiece.h"
+#include "engine/Register.h"
 #include "matching/BoardPiecesBoardController.h"
 #include "matching/TestBoardController.h"
 
@@ -16,7 +16,9 @@ void AbstractBoardController::OnCreate() {
     if (autoInit) Initialize(false);
 }
 
-void AbstractBoardController::OnDestroy() { Clean(); }
+void AbstractBoardController::OnDestroy() {
+    Clean();
+}
 
 void AbstractBoardController::Initialize(bool forceInit) {
     if (initialized && !forceInit) return;

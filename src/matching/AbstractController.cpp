@@ -10,7 +10,9 @@ void AbstractController::OnCreate() {
     if (autoInit) Initialize(false);
 }
 
-void AbstractController::OnDestroy() { Clean(); }
+void AbstractController::OnDestroy() {
+    Clean();
+}
 
 void AbstractController::Initialize(bool forceInit) {
     if (initialized && !forceInit) return;

@@ -27,11 +27,14 @@ void SortByGravity(BoardPieceList& pieces) {
 void MoveController::InitializeController() {
     sortedPiecesList.clear();
     if (initialized) return;
-    if (auto* logic = Match3BoardGameLogic::Instance()) logic->OnChangeBoard.Add(this, &MoveController::HandleOnChangeBoard);
+    if (auto* logic = Match3BoardGameLogic::Instance())
+        logic->OnChangeBoard.Add(this, &MoveController::HandleOnChangeBoard);
     DefaultTile::OnAnyTileAttachedToBoard.Add(this, &MoveController::HandleOnAnyTileAttachedToBoard);
 }
 
-void MoveController::Clean() { sortedPiecesList.clear(); }
+void MoveController::Clean() {
+    sortedPiecesList.clear();
+}
 
 void MoveController::OnDestroy() {
     DefaultTile::OnAnyTileAttachedToBoard.Remove(this, &MoveController::HandleOnAnyTileAttachedToBoard);
@@ -40,8 +43,12 @@ void MoveController::OnDestroy() {
     }
 }
 
-MoveDefinition* MoveController::DefaultMoveDefinition() const { return defaultMoveDefinition; }
-RendererMoveDefinition* MoveController::DefaultRendererMoveDefinition() const { return defaultRendererMoveDefinition; }
+MoveDefinition* MoveController::DefaultMoveDefinition() const {
+    return defaultMoveDefinition;
+}
+RendererMoveDefinition* MoveController::DefaultRendererMoveDefinition() const {
+    return defaultRendererMoveDefinition;
+}
 
 void MoveController::OnFixedUpdate() {
     if (Engine::Input::KeyPressed(Engine::Key::K)) {

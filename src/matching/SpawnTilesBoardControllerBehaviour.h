@@ -18,8 +18,8 @@ protected:
     Engine::Ref<DefaultTile> cachedTile;
 
 private:
-    BOOST_DESCRIBE_CLASS(SpawnTilesBoardControllerBehaviour, (Engine::Component), (tileTypeToSpawn, tileColorToSpawn), (),
-                         ())
+    BOOST_DESCRIBE_CLASS(SpawnTilesBoardControllerBehaviour, (Engine::Component), (tileTypeToSpawn, tileColorToSpawn),
+                         (), ())
 };
 
 }  // namespace Gemvale::Core::Controller
