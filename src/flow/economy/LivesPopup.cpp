@@ -65,6 +65,8 @@ void LivesPopup::Refresh() {
     }
     const LivesSystem& lives = LivesSystem::Instance();
     const bool full = lives.Lives() >= lives.MaxLives();
+    SetActive(heart, lives.Lives() > 0);
+    SetActive(brokenHeart, lives.Lives() <= 0);
     SetActive(fullUI, full);
     SetActive(buttonOk, full);
     SetActive(rechargingUI, !full);

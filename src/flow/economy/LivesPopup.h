@@ -29,12 +29,14 @@ private:
     Engine::Ref<Engine::SceneObject> buttonRefill;
     Engine::Ref<Engine::Text> nextLifeCounter;
     Engine::Ref<Engine::SceneObject> livesPivot;
+    Engine::Ref<Engine::SceneObject> heart;
+    Engine::Ref<Engine::SceneObject> brokenHeart;  // no life is left
     Engine::Ref<Engine::SceneObject> infiniteLivesPivots;
     Engine::Action onClose;
     Engine::Action onRefill;
     int refillCost = 900;
 
     BOOST_DESCRIBE_CLASS(LivesPopup, (PellwynPopup), (), (),
-                         (fullUI, rechargingUI, buttonOk, buttonRefill, nextLifeCounter, livesPivot,
+                         (fullUI, rechargingUI, buttonOk, buttonRefill, nextLifeCounter, heart, brokenHeart, livesPivot,
                           infiniteLivesPivots))
 };
