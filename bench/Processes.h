@@ -10,6 +10,7 @@
 #include "engine/Files.h"
 #include "engine/Game.h"
 #include "engine/Resources.h"
+#include "services/sound/SoundManager.h"
 
 // Does the work in four processes at once: each is told its number, and has a fresh folder for the player's files. Gives
 // whether all of them ended well.
@@ -24,6 +25,7 @@ inline bool InProcesses(const std::function<bool(int number)>& work) {
         Engine::Game::ResetAll();
         Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
         Engine::Game::EngineSteps().services = Engine::Audio::Pump;
+        SoundManager::Instance()->Init();  // or it would keep all sounds for later
         const bool isSound = work(number);
         Engine::Files::Delete(folder);
         std::fflush(nullptr);

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr double LargestGrowth = 16;  // MB, from the third round to the last one
+constexpr double LargestGrowth = 8;  // MB, from the third round to the last one
 
 double Memory() {
     const auto info = mallinfo2();
