@@ -31,11 +31,11 @@
 #include "flow/tutorials/PellwynTutorialManager.h"
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
-#include "matching/PossibleMatchesController.h"
+#include "matching/moves/PossibleMatchesController.h"
 #include "services/state/PellwynBlackboard.h"
 
-// Plays a level as somebody does who looks at the goals: of all swaps and taps it makes the one that brings them on most,
-// and of equal ones that with the largest match.
+// Plays a level as somebody does who looks at the goals: of all swaps and taps it makes the one that brings them on
+// most, and of equal ones that with the largest match.
 class GoalPlayer {
 public:
     explicit GoalPlayer(Match3BoardGameLogic* logic) : logic(logic) {}
@@ -151,7 +151,8 @@ private:
     static bool IsKey(const Seen& here) { return here.tile && here.tile->TileType() == TileType::DROPPER; }
 
     void Judge(Seen& here) {
-        if (wantsHoney && here.cell->boardPieceType == BoardPieceType::HONEY && here.cell->Health() > 1) here.worth += 10;
+        if (wantsHoney && here.cell->boardPieceType == BoardPieceType::HONEY && here.cell->Health() > 1)
+            here.worth += 10;
         if (!here.tile) return;
         const TileType type = here.tile->TileType();
         const bool isPlain = type == TileType::NORMAL, isSpecial = dynamic_cast<ComboTileBase*>(here.tile);
@@ -217,10 +218,17 @@ private:
         const Place place{row, column, row, column};
         switch (special->TileType()) {
             case TileType::SPECIAL_ROW:
-            case TileType::SPECIAL_COLUMN: Try(Line(row, -1, 0), place); break;
-            case TileType::SPECIAL_BOMB: Try(Blast(row, column, 2), place); break;
-            case TileType::SPECIAL_AIRPLANE: Try(Butterfly(row, column), place); break;
-            default: break;
+            case TileType::SPECIAL_COLUMN:
+                Try(Line(row, -1, 0), place);
+                break;
+            case TileType::SPECIAL_BOMB:
+                Try(Blast(row, column, 2), place);
+                break;
+            case TileType::SPECIAL_AIRPLANE:
+                Try(Butterfly(row, column), place);
+                break;
+            default:
+                break;
         }
     }
 
@@ -253,14 +261,18 @@ private:
     double Swapped(TileType type, const Seen& neighbour, int row, int column, bool sideways) {
         switch (type) {
             case TileType::SPECIAL_ROW:
-            case TileType::SPECIAL_COLUMN: return sideways ? Line(row, -1, 0) : Line(-1, column, 0);
-            case TileType::SPECIAL_BOMB: return Blast(row, column, 2);
-            case TileType::SPECIAL_AIRPLANE: return Butterfly(row, column);
+            case TileType::SPECIAL_COLUMN:
+                return sideways ? Line(row, -1, 0) : Line(-1, column, 0);
+            case TileType::SPECIAL_BOMB:
+                return Blast(row, column, 2);
+            case TileType::SPECIAL_AIRPLANE:
+                return Butterfly(row, column);
             case TileType::SPECIAL_BOMB_COLOR: {
                 if (neighbour.color == TileColorType::None) return 0;
                 return Area([&](int r, int c) { return At(r, c).color == neighbour.color; });
             }
-            default: return 0;
+            default:
+                return 0;
         }
     }
 
@@ -284,8 +296,10 @@ private:
         double sum = bonus;
         for (const auto& [r, c] : matched) {
             sum += At(r, c).worth;
-            for (const auto& [y, x] : {std::pair(r - 1, c), std::pair(r + 1, c), std::pair(r, c - 1), std::pair(r, c + 1)}) {
-                if (IsInside(y, x) && !matched.contains({y, x}) && IsHitBeside(At(y, x), At(r, c).color)) beside.insert({y, x});
+            for (const auto& [y, x] :
+                 {std::pair(r - 1, c), std::pair(r + 1, c), std::pair(r, c - 1), std::pair(r, c + 1)}) {
+                if (IsInside(y, x) && !matched.contains({y, x}) && IsHitBeside(At(y, x), At(r, c).color))
+                    beside.insert({y, x});
             }
         }
         for (const auto& [r, c] : beside) sum += At(r, c).beside;
@@ -307,12 +321,15 @@ private:
         while (same(top - 1, column)) top--;
         while (same(bottom + 1, column)) bottom++;
         const int across = right - left + 1, down = bottom - top + 1;
-        if (across >= 3) for (int c = left; c <= right; c++) matched.insert({row, c});
-        if (down >= 3) for (int r = top; r <= bottom; r++) matched.insert({r, column});
+        if (across >= 3)
+            for (int c = left; c <= right; c++) matched.insert({row, c});
+        if (down >= 3)
+            for (int r = top; r <= bottom; r++) matched.insert({r, column});
         if (across >= 5 || down >= 5) return 25;
         if (across >= 3 && down >= 3) return 14;
         if (across == 4 || down == 4) return 9;
-        for (const auto& [r, c] : {std::pair(row, column), std::pair(row - 1, column), std::pair(row, column - 1), std::pair(row - 1, column - 1)}) {
+        for (const auto& [r, c] : {std::pair(row, column), std::pair(row - 1, column), std::pair(row, column - 1),
+                                   std::pair(row - 1, column - 1)}) {
             if (!same(r, c) || !same(r, c + 1) || !same(r + 1, c) || !same(r + 1, c + 1)) continue;
             for (int i = 0; i < 4; i++) matched.insert({r + i / 2, c + i % 2});
             return 9;
@@ -345,8 +362,8 @@ public:
     int moves = 0;
     float seconds = 0;   // of game time
     float lastMove = 0;  // the same, until then
-    int limit = 0;      // in place of the level's own, if any
-    std::string locks;  // who held up a level that got stuck
+    int limit = 0;       // in place of the level's own, if any
+    std::string locks;   // who held up a level that got stuck
 
     // What happens between two frames of play, for tests that disturb it. False leaves the level.
     std::function<bool()> between;
@@ -365,8 +382,8 @@ public:
         GoalPlayer player(logic);
         constexpr int patience = 60 * 60;
         const AbstractLoseCondition* limited = nullptr;  // each board has its own
-        int quiet = 0;  // frames since the last move
-        int still = 0;  // frames in which nothing has changed
+        int quiet = 0;                                   // frames since the last move
+        int still = 0;                                   // frames in which nothing has changed
         std::string board;
         for (int frame = 0; !isOver && still < patience; frame++, quiet++, still++) {
             Engine::Game::Frames(1);

@@ -8,7 +8,7 @@
 #include "engine/Game.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
-#include "matching/MatchesFinderByTiles.h"
+#include "matching/finder/MatchesFinderByTiles.h"
 
 // What it costs to look at a full board of 9 by 9 cells with the game's own rules. The first is done whenever the board
 // comes to rest, the second also tries each swap.

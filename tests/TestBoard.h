@@ -47,13 +47,13 @@
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/physics/KinematicBody.h"
-#include "matching/BoardShuffleController.h"
 #include "matching/ControllerManager.h"
-#include "matching/MatchRulePoints.h"
-#include "matching/MatchesFinderByTiles.h"
-#include "matching/MatchesUndoer.h"
 #include "matching/MoveController.h"
-#include "matching/PossibleMatchesController.h"
+#include "matching/finder/MatchesFinderByTiles.h"
+#include "matching/finder/MatchesUndoer.h"
+#include "matching/moves/BoardShuffleController.h"
+#include "matching/moves/PossibleMatchesController.h"
+#include "matching/rules/MatchRulePoints.h"
 
 namespace Gemvale::Core {
 

@@ -10,15 +10,17 @@
 #include "engine/Time.h"
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
-#include "matching/MatchesFinderByTiles.h"
-#include "matching/PossibleMatchesController.h"
+#include "matching/finder/MatchesFinderByTiles.h"
+#include "matching/moves/PossibleMatchesController.h"
 
 namespace Gemvale::Core::Utils {
 
 REGISTER_CLASS(Match3IAPlayer)
 
 namespace {
-bool InputIsOn() { return AbstractTileInput::IsInstanceValid() && AbstractTileInput::Instance()->IsEnabled(); }
+bool InputIsOn() {
+    return AbstractTileInput::IsInstanceValid() && AbstractTileInput::Instance()->IsEnabled();
+}
 }  // namespace
 
 void Match3IAPlayer::OnCreate() {
@@ -27,14 +29,18 @@ void Match3IAPlayer::OnCreate() {
     if (gameLogic && Enabled()) gameLogic->OnStartGame.Add(this, &Match3IAPlayer::OnGameStarted);
 }
 
-void Match3IAPlayer::OnStart() { OnGameStarted(); }
+void Match3IAPlayer::OnStart() {
+    OnGameStarted();
+}
 
 void Match3IAPlayer::OnDestroy() {
     if (gameLogic) gameLogic->OnStartGame.Remove(this, &Match3IAPlayer::OnGameStarted);
     AbstractMatchesFinder::OnDestroyLastFoundMatches.Remove(this, &Match3IAPlayer::OnDestroyLastFoundMatches);
 }
 
-void Match3IAPlayer::OnDestroyLastFoundMatches() { lastTimeMatchFound = Engine::Time::Now(); }
+void Match3IAPlayer::OnDestroyLastFoundMatches() {
+    lastTimeMatchFound = Engine::Time::Now();
+}
 
 void Match3IAPlayer::OnGameStarted() {
     if (!gameLogic) gameLogic = Match3BoardGameLogic::Instance();
@@ -124,11 +130,16 @@ bool Match3IAPlayer::TryRandomMoveAround(Match3BoardPiece* boardPiece) {
 Match3BoardPiece* Match3IAPlayer::GetBoardPieceInDirection(Match3BoardPiece* boardPiece,
                                                            TileMoveDirection direction) const {
     switch (direction) {
-        case TileMoveDirection::Left: return boardPiece->GetLink(LinkType::Left);
-        case TileMoveDirection::Top: return boardPiece->GetLink(LinkType::Top);
-        case TileMoveDirection::Right: return boardPiece->GetLink(LinkType::Right);
-        case TileMoveDirection::Bottom: return boardPiece->GetLink(LinkType::Bottom);
-        default: return nullptr;
+        case TileMoveDirection::Left:
+            return boardPiece->GetLink(LinkType::Left);
+        case TileMoveDirection::Top:
+            return boardPiece->GetLink(LinkType::Top);
+        case TileMoveDirection::Right:
+            return boardPiece->GetLink(LinkType::Right);
+        case TileMoveDirection::Bottom:
+            return boardPiece->GetLink(LinkType::Bottom);
+        default:
+            return nullptr;
     }
 }
 

@@ -3,12 +3,12 @@
 #include "core/Framework.h"
 #include "engine/Component.h"
 #include "engine/Routine.h"
-#include "matching/MatchData.h"
+#include "matching/finder/MatchData.h"
 
 namespace Gemvale::Core::Utils {
 
-// Plays a level by itself: again and again a burst of moves, preferably ones that make a match, and a break when nothing
-// has been destroyed for a while.
+// Plays a level by itself: again and again a burst of moves, preferably ones that make a match, and a break when
+// nothing has been destroyed for a while.
 class Match3IAPlayer : public Engine::Component {
 public:
     bool useOnlyRandomMoves = false;

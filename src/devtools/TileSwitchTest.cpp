@@ -8,7 +8,7 @@
 #include "engine/Random.h"
 #include "engine/Time.h"
 #include "matching/ControllerManager.h"
-#include "matching/PossibleMatchesController.h"
+#include "matching/moves/PossibleMatchesController.h"
 
 namespace Gemvale::Core {
 
@@ -35,7 +35,9 @@ BoardData* TileSwitchTest::CurrentBoardData() {
     return boardData;
 }
 
-bool TileSwitchTest::IsStableBoard() const { return StabilityChecker::Instance()->IsStable(); }
+bool TileSwitchTest::IsStableBoard() const {
+    return StabilityChecker::Instance()->IsStable();
+}
 
 void TileSwitchTest::OnUpdate() {
     if (!testIt || !CurrentBoardData()) return;

@@ -10,10 +10,10 @@
 #include "elements/camera/CameraSize.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
 #include "engine/Collider.h"
-#include "matching/BoardShuffleController.h"
-#include "matching/ComboMatchRuleTilesCombined.h"
 #include "matching/ControllerManager.h"
-#include "matching/MatchData.h"
+#include "matching/finder/MatchData.h"
+#include "matching/moves/BoardShuffleController.h"
+#include "matching/rules/ComboMatchRuleTilesCombined.h"
 
 namespace Gemvale::Core::BoardElement {
 

@@ -11,7 +11,7 @@
 #include "engine/Log.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
-#include "matching/MatchRuleBase.h"
+#include "matching/rules/MatchRuleBase.h"
 #include "services/AssetPath.h"
 #include "services/MonoBehaviorExtensions.h"
 

@@ -25,7 +25,7 @@
 #include "flow/uikit/UIButtonClick.h"
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
-#include "matching/PossibleMatchesController.h"
+#include "matching/moves/PossibleMatchesController.h"
 #include "services/SceneLoader.h"
 #include "services/ServicesTest.h"
 #include "services/outside/Analytics.h"

@@ -4,9 +4,9 @@
 #include "TestBoard.h"
 #include "elements/tiles/ComboTileBase.h"
 #include "engine/Resources.h"
-#include "matching/ColorIslandMatchesFinder.h"
-#include "matching/ComboMatchRuleTilesCombined.h"
-#include "matching/Pool.h"
+#include "matching/finder/ColorIslandMatchesFinder.h"
+#include "matching/finder/Pool.h"
+#include "matching/rules/ComboMatchRuleTilesCombined.h"
 
 namespace Gemvale::Core {
 namespace {

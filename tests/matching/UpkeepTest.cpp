@@ -6,12 +6,12 @@
 #include "engine/Resources.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Layers.h"
-#include "matching/AnimBoardShuffleController.h"
-#include "matching/HintsController.h"
 #include "matching/MultiboardController.h"
 #include "matching/SpawnTilesBoardController.h"
 #include "matching/TileSwitchInput.h"
 #include "matching/WallsController.h"
+#include "matching/moves/AnimBoardShuffleController.h"
+#include "matching/moves/HintsController.h"
 #include "services/CorvidGestureRecognizer.h"
 
 namespace Gemvale::Core {

@@ -8,7 +8,7 @@
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "matching/AbstractMatchesFinder.h"
+#include "matching/finder/AbstractMatchesFinder.h"
 
 namespace Gemvale::Core::Utils {
 

@@ -11,7 +11,7 @@
 #include "engine/Register.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
-#include "matching/BoardShuffleController.h"
+#include "matching/moves/BoardShuffleController.h"
 
 namespace Gemvale::Core::Data {
 

@@ -12,7 +12,7 @@
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Trail.h"
-#include "matching/BoardShuffleController.h"
+#include "matching/moves/BoardShuffleController.h"
 #include "services/PellwynTools.h"
 #include "services/sound/SoundManager.h"
 

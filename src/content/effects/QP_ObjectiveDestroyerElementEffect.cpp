@@ -13,8 +13,8 @@
 #include "engine/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/tween/Tween.h"
-#include "matching/BoardShuffleController.h"
 #include "matching/ControllerManager.h"
+#include "matching/moves/BoardShuffleController.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/sound/SoundManager.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/UseFramework.h"
-#include "matching/BoardShuffleController.h"
+#include "matching/moves/BoardShuffleController.h"
 
 // A board without moves: its tiles shrink away in a puff, and grow again in their new places.
 class QP_BoardShuffleController : public BoardShuffleController {

@@ -2,7 +2,7 @@
 
 #include "core/LockCounter.h"
 #include "core/UseFramework.h"
-#include "matching/HintsController.h"
+#include "matching/moves/HintsController.h"
 
 // Lights up the tiles of a possible move. Power-ups and tutorials hold the hints back while they need the player.
 class QP_HintsController : public HintsController {

@@ -3,7 +3,7 @@
 #include "elements/Match3BoardElement.h"
 #include "engine/Register.h"
 #include "engine/Time.h"
-#include "matching/AbstractMatchesFinder.h"
+#include "matching/finder/AbstractMatchesFinder.h"
 #include "services/SoundEventDispatcher.h"
 #include "services/sound/SoundManager.h"
 

@@ -2,7 +2,7 @@
 
 #include "core/UseFramework.h"
 #include "elements/tiles/ComboTiles.h"
-#include "matching/ComboMatchRuleTilesCombined.h"
+#include "matching/rules/ComboMatchRuleTilesCombined.h"
 
 // Clears the area around it.
 class QP_BombTile : public BombTile {

@@ -3,7 +3,7 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/Register.h"
-#include "matching/MatchRuleBase.h"
+#include "matching/rules/MatchRuleBase.h"
 
 REGISTER_CLASS(QP_BoardAnimations)
 

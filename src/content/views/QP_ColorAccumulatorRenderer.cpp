@@ -9,7 +9,7 @@
 #include "engine/animation/StateMachine.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/WorldText.h"
-#include "matching/MatchRuleComboBase.h"
+#include "matching/rules/MatchRuleComboBase.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/sound/SoundManager.h"
 

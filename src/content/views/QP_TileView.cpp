@@ -11,10 +11,10 @@
 #include "engine/Random.h"
 #include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"
-#include "matching/BoardShuffleController.h"
 #include "matching/ControllerManager.h"
-#include "matching/MatchRuleComboBase.h"
 #include "matching/MoveController.h"
+#include "matching/moves/BoardShuffleController.h"
+#include "matching/rules/MatchRuleComboBase.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/sound/SoundManager.h"
 

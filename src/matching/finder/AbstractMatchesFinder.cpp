@@ -1,0 +1,97 @@
+#include "matching/finder/AbstractMatchesFinder.h"
+
+#include "board/grid/BoardData.h"
+#include "board/grid/ConfigurationSets.h"
+#include "board/grid/Match3BoardRenderer.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
+#include "elements/DefaultTile.h"
+#include "engine/Register.h"
+#include "matching/rules/MatchRulePoints.h"
+#include "services/MonoBehaviorExtensions.h"
+
+namespace Gemvale::Core::Finder {
+
+REGISTER_CLASS(AbstractMatchesFinder)
+
+void AbstractMatchesFinder::OnCreate() {
+    Match3BoardRenderer::OnBoardStartedSetup.Add(this, &AbstractMatchesFinder::HandleOnBoardStartedSetup);
+    if (const auto* points = GetInChildren<MatchRulePoints>()) minTiles = points->MinTiles;
+}
+
+void AbstractMatchesFinder::OnEnable() {
+    if (auto* stability = StabilityChecker::Instance()) {
+        stability->OnStableBoard.Add(this, &AbstractMatchesFinder::HandleOnStableBoard);
+    }
+}
+
+// The release of its busy lock ends with its routines; the board would stay busy for good.
+void AbstractMatchesFinder::OnDisable() {
+    Engine::StopAllRoutines(this);
+    if (!StabilityChecker::IsInstanceValid()) return;
+    StabilityChecker::Instance()->OnStableBoard.Remove(this, &AbstractMatchesFinder::HandleOnStableBoard);
+    StabilityChecker::Instance()->CleanLocksForObject(this);
+}
+
+void AbstractMatchesFinder::OnDestroy() {
+    Match3BoardRenderer::OnBoardStartedSetup.Remove(this, &AbstractMatchesFinder::HandleOnBoardStartedSetup);
+}
+
+BoardData* AbstractMatchesFinder::Board() const {
+    return boardData;
+}
+void AbstractMatchesFinder::SetBoard(BoardData* value) {
+    boardData = value;
+}
+Data::MatchRuleSet* AbstractMatchesFinder::MatchRulesSet() const {
+    return matchRulesSet;
+}
+void AbstractMatchesFinder::SetMatchRulesSet(Data::MatchRuleSet* value) {
+    matchRulesSet = value;
+}
+
+void AbstractMatchesFinder::HandleOnBoardStartedSetup(Match3BoardRenderer* /*renderer*/) {
+    if (const auto* logic = Match3BoardGameLogic::Instance()) boardData = logic->CurrentBoardData();
+}
+
+void AbstractMatchesFinder::HandleOnStableBoard() {
+    if (FindMatches()) DestroyAllMatches(true);
+}
+
+std::shared_ptr<MatchData> AbstractMatchesFinder::CollectNewFoundMatch(const TileList& matchedTiles,
+                                                                       MatchRuleBase* rule) {
+    UpdateMatchCount(matchedTiles);
+    matchAdvancedData.push_back(std::make_shared<MatchData>(matchedTiles, rule));
+    return matchAdvancedData.back();
+}
+
+void AbstractMatchesFinder::DestroyAllMatches(bool avoidSpecials) {
+    if (matchAdvancedData.empty()) return;
+    StabilityChecker::Instance()->IncreaseLock(this);
+    for (std::size_t i = 0; i < matchAdvancedData.size(); i++) {
+        const std::shared_ptr<MatchData> match = matchAdvancedData[i];
+        if (!match->rule || match->tiles.empty()) continue;
+        for (const auto& tile : match->tiles) {
+            if (tile) tile->destroyMatch = match;
+        }
+        match->rule->RaiseMatchActions(match->tiles, avoidSpecials, true);
+    }
+    matchAdvancedData.clear();
+    MonoBehaviorExtensions::DoOnNextFixedUpdate(this, [this] { StabilityChecker::Instance()->DecreaseLock(this); });
+    OnDestroyLastFoundMatches();
+}
+
+void AbstractMatchesFinder::InitWith(AbstractMatchesFinder* other) {
+    if (!other) return;
+    boardData = other->boardData;
+    matchAdvancedData = other->matchAdvancedData;
+    rules = other->rules;
+    matchRulesSet = other->matchRulesSet;
+    CopyChildren(other, this);
+}
+
+void AbstractMatchesFinder::RaiseOnBoardMatchesFound() {
+    OnBoardMatchesFound(this);
+}
+
+}  // namespace Gemvale::Core::Finder

@@ -1,0 +1,149 @@
+#include "matching/rules/MatchRuleBase.h"
+
+#include <algorithm>
+
+#include "board/grid/BoardData.h"
+#include "board/grid/ConfigLevel.h"
+#include "board/grid/ConfigurationSets.h"
+#include "board/grid/Match3BoardRenderer.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
+#include "board/spawning/BoardDataProvider.h"
+#include "elements/Match3BoardPiece.h"
+#include "elements/tiles/ComboTileBase.h"
+#include "engine/Register.h"
+#include "engine/Scene.h"
+#include "services/SoundEventDispatcher.h"
+
+namespace Gemvale::Core::Finder {
+
+REGISTER_CLASS(MatchRuleBase)
+
+void MatchRuleBase::OnStart() {
+    Init(false);
+}
+
+// Its passes end with its object's activity; what they hold would keep the board busy for good.
+void MatchRuleBase::OnDisable() {
+    Engine::StopAllRoutines(this);
+    for (const auto& piece : piecesInMatch) {
+        if (piece && piece->owner == this) piece->Release(this);
+    }
+    UnlockPieces(BoardPieceList(piecesInMatch));
+    if (StabilityChecker::IsInstanceValid()) StabilityChecker::Instance()->CleanLocksForObject(this);
+}
+
+void MatchRuleBase::Init(bool forceInit) {
+    if (!initialized || forceInit) initialized = true;
+}
+
+bool MatchRuleBase::IsMatchWith(DefaultTile* TileA, DefaultTile* TileB) {
+    return TileA->activeForMatch && TileB->activeForMatch && CheckRuleEnabled() && TileA->CanMatchWith(TileB) &&
+           TileB->CanMatchWith(TileA);
+}
+
+bool MatchRuleBase::RuleCompleted(TileList& tilesList) {
+    return CheckRuleEnabled() && int(tilesList.size()) >= MinTiles;
+}
+
+void MatchRuleBase::RaiseMatchActions(const TileList& tileList, bool /*avoidSpecials*/, bool destroyTileList) {
+    PlayMatchSound(tileList);
+    if (!destroyTileList) {
+        RaiseMatchRuleEvent(tileList);
+        return;
+    }
+    Engine::StartRoutine(this, AsyncTileDestroy(tileList, [this, tileList] { RaiseMatchRuleEvent(tileList); }));
+}
+
+void MatchRuleBase::RaiseMatchRuleEvent(const TileList& tileList) {
+    OnMatchRuleRaised(this, tileList);
+}
+
+void MatchRuleBase::PlayMatchSound(const TileList& /*tileList*/) {
+    if (auto* sounds = Sounds::SoundEventDispatcher::Instance()) sounds->PostEvent("Match");
+}
+
+Engine::Routine MatchRuleBase::AsyncTileDestroy(TileList tileList, Engine::Action OnFinish) {
+    BoardPieceList locked;
+    const auto inProgress = std::make_shared<int>(0);
+    for (const auto& tile : tileList) {
+        if (!tile) continue;
+        LockPiece(tile->BoardPiece(), locked);
+        ++*inProgress;
+        tile->Destroy(this, true, true, [inProgress] { --*inProgress; });
+    }
+    while (*inProgress > 0) co_await Engine::NextFrame();
+    UnlockPieces(locked);
+    OnFinish();
+}
+
+void MatchRuleBase::LockPiece(Match3BoardPiece* piece, BoardPieceList& locked) {
+    if (!piece || piece->IsLockedBy(this)) return;
+    piece->Lock(this);
+    locked.push_back(piece);
+    piecesInMatch.push_back(piece);
+}
+
+void MatchRuleBase::UnlockPieces(const BoardPieceList& locked) {
+    for (const auto& piece : locked) {
+        std::erase(piecesInMatch, piece);
+        if (piece && piece->IsLockedBy(this)) piece->Unlock(this);
+    }
+}
+
+bool MatchRuleBase::AreNormalTiles(const TileList& tilesList) {
+    return std::none_of(tilesList.begin(), tilesList.end(),
+                        [](DefaultTile* tile) { return tile && Engine::As<ComboTileBase>(tile); });
+}
+
+BoardData* MatchRuleBase::CurrentBoard() {
+    const auto* logic = Match3BoardGameLogic::Instance();
+    return logic ? logic->CurrentBoardData() : nullptr;
+}
+
+bool MatchRuleBase::AreCombosEnabled() {
+    const BoardData* board = CurrentBoard();
+    const Data::ConfigLevel* config = board ? board->ConfigLevel() : nullptr;
+    return config && config->CombosEnabled;
+}
+
+DefaultTile* MatchRuleBase::MakeTile(TileType type) {
+    BoardData* board = CurrentBoard();
+    return board && board->Provider() ? board->Provider()->GetTile(type, TileColorType::None) : nullptr;
+}
+
+void MatchRuleBase::PutNewTileOn(Match3BoardPiece* piece, DefaultTile* tile, bool playSpawnAnimation,
+                                 std::optional<TileColorType> color) {
+    Match3BoardRenderer* renderer = CurrentBoard()->BoardRenderer();
+    tile->Host()->SetParent(renderer->Host());
+    tile->InitComponent(false);
+    if (color) tile->SetTileColor(*color);
+    renderer->IncrementTileCounter(tile->TileType(), tile->TileColor());
+    const BoardCoord place = piece->BoardPosition();
+    tile->Host()->SetName("[" + std::to_string(place.row) + "," + std::to_string(place.col) + "] " + tile->Name());
+    renderer->AttachTileToBoardAt(place.row, place.col, tile, false, false, true, playSpawnAnimation);
+}
+
+Data::MatchRuleSet* MatchRuleBase::MatchRulesSet() const {
+    return matchRulesSet;
+}
+void MatchRuleBase::SetMatchRulesSet(Data::MatchRuleSet* value) {
+    matchRulesSet = value;
+}
+
+void MatchRuleBase::InitWith(MatchRuleBase* other) {
+    if (!other) return;
+    matchRulesSet = other->matchRulesSet;
+    MinTiles = other->MinTiles;
+    CopyChildren(other, this);
+}
+
+void CopyChildren(Engine::Component* from, Engine::Component* to) {
+    while (to->Host()->ChildCount() > 0) Engine::DestroyNow(to->Host()->Child(to->Host()->ChildCount() - 1));
+    const std::vector<Engine::SceneObject*> children = from->Host()->Children();
+    for (const Engine::SceneObject* child : children) {
+        Engine::Instantiate(child, to->Host())->SetPosition(to->Host()->Position());
+    }
+}
+
+}  // namespace Gemvale::Core::Finder

@@ -1,0 +1,192 @@
+#include "matching/rules/MatchRuleComboBase.h"
+
+#include <algorithm>
+
+#include "board/conditions/AbstractWinCondition.h"
+#include "board/grid/BoardData.h"
+#include "board/level/BoardAnimations.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
+#include "elements/DefaultTile.h"
+#include "elements/Match3BoardPiece.h"
+#include "elements/Move.h"
+#include "engine/Register.h"
+#include "engine/Scene.h"
+
+namespace Gemvale::Core::Finder {
+
+REGISTER_CLASS(MatchRuleComboBase)
+
+namespace {
+
+// A cell is only briefly unfit for the new tile. A match that finds none this often is destroyed without one.
+constexpr int maxRoundsWithoutPiece = 5;
+
+bool IsWantedByGoal(const DefaultTile* tile) {
+    AbstractWinCondition* goal = Match3BoardGameLogic::Instance()->CurrentWinCondition();
+    AbstractWinCondition* wanting = nullptr;
+    return goal && goal->ContainsTileOf(tile->TileType(), tile->TileColor(), wanting);
+}
+
+}  // namespace
+
+void MatchRuleComboBase::Init(bool /*forceInit*/) {}
+
+bool MatchRuleComboBase::CheckRuleEnabled() {
+    initialized = true;
+    return AreCombosEnabled();
+}
+
+void MatchRuleComboBase::RaiseMatchActions(const TileList& tileList, bool avoidSpecials, bool /*destroyTileList*/) {
+    MatchRulePoints::RaiseMatchActions(tileList, avoidSpecials, false);
+    OnMatchComboCreated(this);
+    Match3BoardPiece* resultPiece = GetBoardPieceForAction(tileList);
+    // An overlapping match may have taken the tile, and the next one may stand there already.
+    const bool isStillThere = resultPiece && resultPiece->Tile() &&
+                              std::find(tileList.begin(), tileList.end(), resultPiece->Tile()) != tileList.end();
+    if (!isStillThere || resultPiece->IsRetained() || !CheckTileAvailability(resultPiece->Tile())) {
+        if (++roundsWithoutPiece < maxRoundsWithoutPiece) return;
+        roundsWithoutPiece = 0;
+        Engine::StartRoutine(this, AsyncTileDestroy(tileList, {}));
+        return;
+    }
+    roundsWithoutPiece = 0;
+    BoardAnimations* animations = Match3BoardGameLogic::Instance()->boardAnimations;
+    if (!animations || animations->CanCombineTiles(tileList)) {
+        Engine::StartRoutine(this, CombineAndSpawnSpecial(tileList, resultPiece));
+    } else {
+        Engine::StartRoutine(this, DestroyAndSpawnSpecial(tileList, resultPiece));
+    }
+}
+
+Engine::Routine MatchRuleComboBase::CombineAndSpawnSpecial(TileList tileList,
+                                                           Engine::Ref<Match3BoardPiece> resultPiece) {
+    StabilityChecker::Instance()->IncreaseLock(this);
+    if (DefaultTile* target = resultPiece->Tile()) {
+        target->SetWorldPosition(target->WorldPosition() - Engine::Vector3(0, 0, 0.1f));
+    }
+    BoardPieceList locked;
+    LockPiece(resultPiece, locked);
+    resultPiece->Retain(this, false);
+
+    const bool isWanted = IsWantedByGoal(tileList.front().Readable());
+    TileList gathering;
+    for (const auto& tile : tileList) {
+        if (!tile) continue;
+        if (!tile->CanBeCombined()) {
+            tile->Destroy(this, true, true);
+            continue;
+        }
+        // Before its tile goes, or it is refilled at once, and another match that needs the same cell builds upon it.
+        LockPiece(tile->BoardPiece(), locked);
+        if (!tile->CombineTile(this)) continue;
+        BoardAnimations* animations = Match3BoardGameLogic::Instance()->boardAnimations;
+        if (isWanted || !animations) {
+            tile->CombineTileFinish(true);  // it flies to the display of the goal instead
+        } else {
+            gathering.push_back(tile);
+            animations->MoveTileForCombo(tile, resultPiece, {});
+        }
+    }
+    const auto isOnItsWay = [](const auto& tile) { return tile && tile->IsTileCombining(); };
+    while (!SpawnSpecialInmediate && std::any_of(gathering.begin(), gathering.end(), isOnItsWay)) {
+        co_await Engine::NextFrame();
+    }
+    if (DefaultTile* special = SpawnNewTileIn(tileList, resultPiece)) {
+        special->Lock(this);
+        special->Unlock(this);
+    }
+    FinishSpawning(resultPiece, locked);
+}
+
+Engine::Routine MatchRuleComboBase::DestroyAndSpawnSpecial(TileList tileList,
+                                                           Engine::Ref<Match3BoardPiece> resultPiece) {
+    StabilityChecker::Instance()->IncreaseLock(this);
+    BoardPieceList locked;
+    LockPiece(resultPiece, locked);
+    resultPiece->Retain(this, false);
+
+    const Engine::Ref<BoardAnimations> animations = Match3BoardGameLogic::Instance()->boardAnimations;
+    const bool isWanted = IsWantedByGoal(tileList.front().Readable());
+    DestroyTiles(tileList, true);
+    if (SpawnSpecialInmediate) SpawnNewTileIn(tileList, resultPiece);
+    if (WaitForCombineAnimWithTargetTiles || !isWanted) co_await Engine::Seconds(animations->combineAnimationDuration);
+    if (!SpawnSpecialInmediate) SpawnNewTileIn(tileList, resultPiece);
+    co_await Engine::Seconds(animations->delayBetweenCombineAndUnlockSources);
+    FinishSpawning(resultPiece, locked);
+}
+
+// The board may become stable inside the last call, and search again.
+void MatchRuleComboBase::FinishSpawning(Match3BoardPiece* resultPiece, const BoardPieceList& locked) {
+    if (resultPiece && resultPiece->owner == this) resultPiece->Release(this);
+    UnlockPieces(locked);
+    StabilityChecker::Instance()->DecreaseLock(this);
+}
+
+bool MatchRuleComboBase::CanBeCombined(DefaultTile* TileA, DefaultTile* TileB) {
+    return TileA->CanCombineWith(TileB) && TileB->CanCombineWith(TileA);
+}
+
+void MatchRuleComboBase::CombineTilesIn(const TileList& tileList, Match3BoardPiece* resultPiece) {
+    if (BoardAnimations* animations = Match3BoardGameLogic::Instance()->boardAnimations) {
+        animations->CombineTilesForComboInPiece(tileList, resultPiece, {});
+    }
+}
+
+void MatchRuleComboBase::DestroyTiles(const TileList& tileList, bool useEffect) {
+    for (const auto& tile : tileList) {
+        if (tile && !tile->IsDestroying()) tile->Destroy(this, false, useEffect);
+    }
+}
+
+DefaultTile* MatchRuleComboBase::SpawnNewTileIn(const TileList& tileList, Match3BoardPiece* resultPiece) {
+    DefaultTile* tile = ShouldSpawnNewTile && resultPiece ? GetTileForCombo(tileList) : nullptr;
+    if (!tile) return nullptr;
+    PutNewTileOn(resultPiece, tile, true);
+    OnMatchComboAttached(tile);
+    return tile;
+}
+
+DefaultTile* MatchRuleComboBase::GetTileForCombo(const TileList& /*tileList*/) {
+    return nullptr;
+}
+
+Match3BoardPiece* MatchRuleComboBase::GetBoardPieceForAction(const TileList& tileList) {
+    if (tileList.empty()) return nullptr;
+    Match3BoardPiece* moved = GetBoardPieceMovedByInput(tileList);
+    return moved ? moved : GetBoardPieceDefaultForAction(tileList);
+}
+
+Match3BoardPiece* MatchRuleComboBase::GetBoardPieceMovedByInput(const TileList& tileList) {
+    const auto moved =
+        std::find_if(tileList.begin(), tileList.end(), [](DefaultTile* tile) { return tile && tile->movedByInput; });
+    return moved == tileList.end() ? nullptr : (*moved)->BoardPiece();
+}
+
+Match3BoardPiece* MatchRuleComboBase::GetBoardPieceDefaultForAction(const TileList& tileList) {
+    const auto fit = std::find_if(tileList.begin(), tileList.end(), IsOnPlainPiece);
+    return fit == tileList.end() ? nullptr : (*fit)->BoardPiece();
+}
+
+bool MatchRuleComboBase::IsOnPlainPiece(DefaultTile* tile) {
+    const Match3BoardPiece* piece = tile ? tile->BoardPiece() : nullptr;
+    return piece && piece->boardPieceType == BoardPieceType::DEFAULT && tile->TileType() == Types::TileType::NORMAL &&
+           !piece->IsRetained();
+}
+
+DefaultTile* MatchRuleComboBase::GetLastTile(const TileList& tilesList) {
+    DefaultTile* last = nullptr;
+    float lastTime = 0;
+    for (DefaultTile* tile : tilesList) {
+        if (!tile || !tile->movement || tile->movement->deltaMoveTime < lastTime) continue;
+        last = tile;
+        lastTime = tile->movement->deltaMoveTime;
+    }
+    return last;
+}
+
+bool MatchRuleComboBase::CheckTileAvailability(DefaultTile* tile) {
+    return tile->TileType() == Types::TileType::NORMAL || !tile->IsDestroying();
+}
+
+}  // namespace Gemvale::Core::Finder
