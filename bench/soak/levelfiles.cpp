@@ -114,7 +114,10 @@ int main(int count, char** arguments) {
         if (silent || !Engine::AllRoots().empty()) {
             std::cerr << (silent ? "refused without a word: " : "left something behind: ") << text << "\n";
             faults++;
-            for (Engine::SceneObject* root : std::vector(Engine::AllRoots())) Engine::DestroyNow(root);
+            for (Engine::SceneObject* root : std::vector(Engine::AllRoots())) {
+                std::cerr << "  " << root->Name() << "\n";
+                Engine::DestroyNow(root);
+            }
         }
         // Gives the memory of what was destroyed back.
         if ((built + refused) % 100 == 0) Engine::Game::ResetAll();
