@@ -4,13 +4,13 @@
 #include "engine/Game.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
+#include "engine/Time.h"
 #include "engine/input/Input.h"
 #include "engine/tween/Tween.h"
 #include "flow/popups/ExitGamePopup.h"
 #include "flow/popups/PopupManager.h"
 #include "flow/uikit/UIAnimations.h"
 #include "flow/uikit/UIButtonClick.h"
-#include "services/MonoBehaviorExtensions.h"
 #include "services/SceneLoader.h"
 #include "services/device/VideoComponentListener.h"
 #include "services/outside/FTUELogger.h"
@@ -122,9 +122,19 @@ void HomeFSMStateIdle::UIButtonClick_onAnyButtonClick(const std::string& tag, UI
 void HomeFSMStateIdle::OnVideoFinished(VideoComponentListener*) {
     FTUELogger::LogFTUEAnalytic("CloseVideo");
     videoFinished = true;
-    MonoBehaviorExtensions::DoAfterSeconds(fsm, secondsAfterVideo, [this] {
-        if (fsm->currentState == this) UIButtonClick_onAnyButtonClick("VideoUI", nullptr);
-    });
+    Engine::StartRoutine(fsm, LeaveByItself());
+}
+
+Engine::Routine HomeFSMStateIdle::LeaveByItself() {
+    float left = secondsAfterVideo;
+    while (left > 0) {
+        co_await Engine::NextFrame{};
+        if (fsm->currentState != this) co_return;
+        // A player who was asked something starts the wait anew.
+        const PopupManager* popups = PopupManager::Instance();
+        left = popups && popups->IsShowingPopups() ? secondsAfterVideo : left - Engine::Time::Delta();
+    }
+    UIButtonClick_onAnyButtonClick("VideoUI", nullptr);
 }
 
 void HomeFSMStateIdle::ToExitState() {

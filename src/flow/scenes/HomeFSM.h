@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/Routine.h"
 #include "flow/fsm/FSM.h"
 #include "services/SceneSingleton.h"
 
@@ -28,6 +29,7 @@ private:
     void SubscribeToButtons(bool subscribe);
     void UIButtonClick_onAnyButtonClick(const std::string& tag, UIButtonClick* button);
     void OnVideoFinished(VideoComponentListener* listener);
+    Engine::Routine LeaveByItself();
     void ShowVideo(bool listenAfterwards);
     void PlayVideo();
     void ToExitState();
