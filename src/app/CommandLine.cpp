@@ -54,7 +54,7 @@ CommandLine CommandLine::Parse(const std::vector<std::string>& words) {
             line.headless = true;
         } else if (option == "--fps") {
             line.frameRate = Number<float>(option, next());
-            if (line.frameRate < 1) throw std::invalid_argument("--fps takes at least 1");
+            if (line.frameRate < 1 || line.frameRate > 1000) throw std::invalid_argument("--fps goes from 1 to 1000");
         } else if (option == "--seed") {
             line.seed = Number<std::uint64_t>(option, next());
         } else if (option == "--seconds") {

@@ -59,6 +59,19 @@ void Copier::CopyMembers(const Object* from, Object* to, const ClassInfo& type) 
     }
 }
 
+void Copier::CopyAlone(const Object* from, Object* to, const ClassInfo& type) {
+    CopyMembers(from, to, type);
+    const_cast<Object*>(from)->copy = to;
+    RedirectMembers(to, type);
+    const_cast<Object*>(from)->copy = nullptr;
+}
+
+void Copier::RedirectMembers(Object* copy, const ClassInfo& type) {
+    for (const CopyPlan::Field& field : PlanOf(type).fields) {
+        if (field.redirected) Redirect(field.address(copy), *field.type);
+    }
+}
+
 // References to an object that was copied along now mean the copy; records behind pointers are no longer shared.
 void Copier::Redirect(void* value, const TypeInfo& type) {
     switch (type.kind) {
@@ -130,18 +143,15 @@ SceneObject* Copier::CopyObjects(const SceneObject* source) {
 
 void Copier::FinishTree(const SceneObject* source) {
     for (Component* component : source->components) {
-        auto* twin = static_cast<Component*>(component->copy);
-        if (!twin) continue;
-        for (const CopyPlan::Field& field : PlanOf(component->Class()).fields) {
-            if (field.redirected) Redirect(field.address(static_cast<Object*>(twin)), *field.type);
-        }
+        if (component->copy) RedirectMembers(component->copy, component->Class());
     }
     for (const SceneObject* child : source->children) FinishTree(child);
 }
 
-SceneObject* Copier::CopyTree(const SceneObject* source) {
+SceneObject* Copier::CopyTree(const SceneObject* source, const Component* wanted, Component** twin) {
     SceneObject* copy = CopyObjects(source);
     FinishTree(source);
+    if (wanted) *twin = static_cast<Component*>(wanted->copy);
     const std::function<void(const SceneObject*)> forget = [&](const SceneObject* one) {
         const_cast<SceneObject*>(one)->copy = nullptr;
         for (Component* component : one->components) component->copy = nullptr;
@@ -190,11 +200,8 @@ Component* InstantiateComponent(const Component* source, SceneObject* parent) {
         Log::Error("Nothing to make a copy of");
         return nullptr;
     }
-    const auto& siblings = source->Host()->Components();
-    const std::size_t index = std::find(siblings.begin(), siblings.end(), source) - siblings.begin();
-    SceneObject* copy = Copier::CopyTree(source->Host());
-    Component* twin = copy->Components()[index];
-    Place(copy, parent, [] {});
+    Component* twin = nullptr;
+    Place(Copier::CopyTree(source->Host(), source, &twin), parent, [] {});
     return twin;
 }
 
@@ -210,7 +217,7 @@ Object* CopyAsset(const Asset* source) {
     auto* copy = static_cast<Asset*>(type.CreateObject());
     if (!copy) return nullptr;
     copy->SetName(source->Name());
-    Copier::CopyMembers(source, copy, type);
+    Copier::CopyAlone(source, copy, type);
     Guarded(copy, [&] { copy->OnEnable(); });
     return copy;
 }

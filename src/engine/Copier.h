@@ -8,12 +8,15 @@ namespace Engine {
 // into the copy. Only the engine's own files use it.
 class Copier {
 public:
-    // The copy belongs nowhere yet, and sleeps.
-    static SceneObject* CopyTree(const SceneObject* source);
-    static void CopyMembers(const Object* from, Object* to, const ClassInfo& type);
+    // The copy belongs nowhere yet, and sleeps. Also tells what became of one component.
+    static SceneObject* CopyTree(const SceneObject* source, const Component* wanted = nullptr, Component** twin = nullptr);
+    // An object that belongs to no tree.
+    static void CopyAlone(const Object* from, Object* to, const ClassInfo& type);
 
 private:
     static SceneObject* CopyObjects(const SceneObject* source);
+    static void CopyMembers(const Object* from, Object* to, const ClassInfo& type);
+    static void RedirectMembers(Object* copy, const ClassInfo& type);
     static void FinishTree(const SceneObject* source);
     static void Redirect(void* value, const struct TypeInfo& type);
 };

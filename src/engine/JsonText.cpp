@@ -54,13 +54,18 @@ float Part(const Json& json, std::size_t index) {
     return json[index].get<float>();
 }
 
+// A number that no 64 bits with a sign can hold would turn into another one.
+bool IsWhole(const Json& json) {
+    return json.is_number_integer() && !(json.is_number_unsigned() && json.get<std::uint64_t>() > INT64_MAX);
+}
+
 bool Has(const EnumInfo& info, std::int64_t number) {
     return std::any_of(info.values.begin(), info.values.end(), [&](const auto& one) { return one.second == number; });
 }
 
 void ReadEnum(void* value, const TypeInfo& type, const Json& json, const ReadOptions& options) {
     const EnumInfo& info = *type.enumeration();
-    if (json.is_number_integer() && (!options.knownEnums || Has(info, json.get<std::int64_t>()))) {
+    if (IsWhole(json) && (!options.knownEnums || Has(info, json.get<std::int64_t>()))) {
         info.Write(value, json.get<std::int64_t>());
         return;
     }
@@ -214,14 +219,14 @@ void ReadValue(void* value, const TypeInfo& type, const Json& json, const ReadOp
             *static_cast<bool*>(value) = json.get<bool>();
             break;
         case Kind::Int32: {
-            if (!json.is_number_integer()) wrong("whole number");
+            if (!IsWhole(json)) wrong("whole number");
             const auto number = json.get<std::int64_t>();
             if (number < INT32_MIN || number > INT32_MAX) wrong("number in range");
             *static_cast<int*>(value) = int(number);
             break;
         }
         case Kind::Int64:
-            if (!json.is_number_integer()) wrong("whole number");
+            if (!IsWhole(json)) wrong("whole number");
             *static_cast<std::int64_t*>(value) = json.get<std::int64_t>();
             break;
         case Kind::Float:

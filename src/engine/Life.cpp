@@ -228,9 +228,9 @@ void ForTree(SceneObject* object, F&& visit) {
 
 }  // namespace
 
-// All hooks of one kind run through everything that goes before the next kind does. What the hooks add below it meanwhile
-// goes too, with hooks of its own.
-void Life::Dismiss(const std::vector<SceneObject*>& roots) {
+// Every OnDisable of all these trees, then every OnDestroy; what the hooks have put below them meanwhile goes the same
+// way. Only then nobody finds them any more.
+void Life::RemoveTrees(const std::vector<SceneObject*>& roots) {
     while (true) {
         std::vector<Component*> going;
         for (SceneObject* root : roots) {
@@ -238,47 +238,36 @@ void Life::Dismiss(const std::vector<SceneObject*>& roots) {
             CollectComponents(root, going);
         }
         std::erase_if(going, [](Component* component) { return component->leaving; });
-        if (going.empty()) return;
+        if (going.empty()) break;
         for (Component* component : going) component->leaving = true;
         for (Component* component : going) Disable(component);
         for (Component* component : going) {
             if (component->created) Guarded(component, [&] { component->OnDestroy(); });
         }
     }
+    for (SceneObject* root : roots) {
+        ForTree(root, [](SceneObject* one) {
+            one->activeInHierarchy = false;
+            one->sleeps++;
+            for (Component* component : one->components) component->MarkDestroyed();
+            one->MarkDestroyed();
+        });
+        Detach(root);
+        TheWorld().buriedObjects.push_back(root);
+    }
 }
 
 void Life::RemoveScenes(const std::vector<Scene*>& leaving) {
-    std::vector<SceneObject*> roots;
-    for (const Scene* scene : leaving) roots.insert(roots.end(), scene->roots.begin(), scene->roots.end());
-    while (!roots.empty()) {
-        Dismiss(roots);
-        for (SceneObject* root : roots) {
-            ForTree(root, [](SceneObject* one) {
-                one->activeInHierarchy = false;
-                one->sleeps++;
-                for (Component* component : one->components) component->MarkDestroyed();
-                one->MarkDestroyed();
-            });
-            Detach(root);
-            TheWorld().buriedObjects.push_back(root);
-        }
-        // Hooks may have made new objects meanwhile: they go too.
-        roots.clear();
+    while (true) {  // hooks may make new objects
+        std::vector<SceneObject*> roots;
         for (const Scene* scene : leaving) roots.insert(roots.end(), scene->roots.begin(), scene->roots.end());
+        if (roots.empty()) return;
+        RemoveTrees(roots);
     }
 }
 
 void Life::Remove(SceneObject* object) {
-    if (object->leaving || object->dormant) return;
-    Dismiss({object});
-    ForTree(object, [](SceneObject* one) {
-        one->activeInHierarchy = false;
-        one->sleeps++;
-        for (Component* component : one->components) component->MarkDestroyed();
-        one->MarkDestroyed();
-    });
-    Detach(object);
-    TheWorld().buriedObjects.push_back(object);
+    if (!object->leaving && !object->dormant) RemoveTrees({object});
 }
 
 void Life::Remove(Component* component) {
@@ -293,18 +282,18 @@ void Life::Remove(Component* component) {
 
 void Destroy(Object* object, float seconds) {
     if (!object || !object->IsAlive()) return;
-    World& world = TheWorld();
-    for (const Doomed& one : world.doomed) {
-        if (one.object == object) return;
+    if (seconds > 0) {
+        TheWorld().doomed.push_back({object, Time::NowExact() + seconds});
+    } else if (Life::Doom(object)) {
+        TheWorld().doomed.push_back({object, 0});
     }
-    world.doomed.push_back({object, seconds > 0 ? Time::NowExact() + seconds : 0.0});
-    if (seconds > 0) return;
-    Life::Doom(object);
 }
 
-void Life::Doom(Object* object) {
-    if (auto* one = dynamic_cast<SceneObject*>(object)) one->doomed = true;
-    if (auto* one = dynamic_cast<Component*>(object)) one->doomed = true;
+// False when it is doomed already.
+bool Life::Doom(Object* object) {
+    if (auto* one = dynamic_cast<SceneObject*>(object)) return !std::exchange(one->doomed, true);
+    if (auto* one = dynamic_cast<Component*>(object)) return !std::exchange(one->doomed, true);
+    return true;
 }
 
 void DestroyNow(Object* object) {
@@ -319,17 +308,19 @@ void DestroyNow(Object* object) {
 }
 
 void Life::DestroyDoomed() {
-    World& world = TheWorld();
+    std::vector<Doomed>& doomed = TheWorld().doomed;
+    if (doomed.empty()) return;
+    std::vector<Doomed> later;
     // What is doomed by the hooks of this pass goes in it too.
-    for (std::size_t i = 0; i < world.doomed.size();) {
-        if (world.doomed[i].due > Time::NowExact()) {
-            i++;
-            continue;
+    for (std::size_t i = 0; i < doomed.size(); i++) {
+        const Doomed one = doomed[i];
+        if (one.due > Time::NowExact()) {
+            later.push_back(one);
+        } else {
+            DestroyNow(one.object);
         }
-        const Ref<Object> object = world.doomed[i].object;
-        world.doomed.erase(world.doomed.begin() + i);
-        DestroyNow(object);
     }
+    doomed = std::move(later);
 }
 
 bool SceneObject::IsDoomed() const {

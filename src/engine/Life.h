@@ -13,6 +13,7 @@ public:
     static void MakeTemplate(SceneObject* object);             // the whole tree, for good
     // While a template is put together, before any of it has lived.
     static void Adopt(SceneObject* parent, SceneObject* child);
+    static void Switch(SceneObject* object, bool active) { object->activeSelf = active; }
     static void Drop(SceneObject* object);
     static void Drop(Component* component);
     static void Attach(SceneObject* object, SceneObject* parent, Scene* scene);  // none and none: kept across scenes
@@ -40,13 +41,13 @@ public:
 
     static std::unique_ptr<Scene> NewScene(std::string_view name);
     static void MarkLoaded(Scene* scene);
-    static void Dismiss(const std::vector<SceneObject*>& roots);
     static void RemoveScenes(const std::vector<Scene*>& leaving);
-    static void Doom(Object* object);
+    static bool Doom(Object* object);
 
 private:
     static bool Before(const Component* a, const Component* b);  // by order number, then by age
     static void WakeAll(const std::vector<SceneObject*>& objects);
+    static void RemoveTrees(const std::vector<SceneObject*>& roots);
     static void FreeBuried();
     static void List(Component* component);
     static void Run(unsigned hook, void (Component::*call)());

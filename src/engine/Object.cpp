@@ -12,6 +12,7 @@ namespace Engine {
 namespace {
 std::uint32_t capacity = 0;
 std::uint32_t used = 1;  // slot 0 stands for "none"
+std::uint32_t made = 0;
 
 std::vector<std::uint32_t>& FreeSlots() {
     static auto* slots = new std::vector<std::uint32_t>();
@@ -50,7 +51,8 @@ Object::Object() {
         slot = used++;
     }
     Slots::Entry& entry = Slots::entries[slot];
-    generation = ++entry.generation;
+    if (++made == 0) made = 1;
+    generation = entry.generation = made;
     entry.object = this;
     entry.alive = true;
 }

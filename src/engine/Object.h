@@ -12,7 +12,8 @@ namespace Engine {
 class ClassInfo;
 
 // Root of everything that can be referred to: scene objects, components, assets, and parts of game code that subscribe
-// to events. Identity is a slot and a generation, which stay valid as a key when the object is long gone.
+// to events. Identity is a slot and the number of the object that was made in it, which stay valid as a key when the
+// object is long gone.
 class Object {
 public:
     Object();
@@ -39,7 +40,7 @@ private:
     friend class Copier;
 
     std::uint32_t slot;
-    std::uint32_t generation;
+    std::uint32_t generation;  // counts all objects that were ever made
     mutable const ClassInfo* classInfo = nullptr;
     Object* copy = nullptr;  // while a tree is being copied: what this object became
 };
@@ -95,7 +96,7 @@ public:
     friend bool operator==(const Ref& a, const T* b) { return b ? a.Id() == Ref(b).Id() : !a; }
     friend bool operator==(const Ref& a, T* b) { return b ? a.Id() == Ref(b).Id() : !a; }
     friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }
-    // By age of the slot, the same on every run: containers keyed by Ref are walked alike each time.
+    // By age: containers keyed by Ref are walked alike on every run, also when the window has made objects of its own.
     friend std::strong_ordering operator<=>(const Ref& a, const Ref& b) { return a.Id() <=> b.Id(); }
 
 private:

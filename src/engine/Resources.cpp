@@ -27,6 +27,7 @@ public:
         std::map<std::string, Asset*> assets;  // by the name of the kind asked for
         bool missing = false;                  // no template of this name
         bool growing = false;                  // being put together right now
+        bool broken = false;                   // no JSON at all; has been said
     };
 
     std::vector<std::string> folders;
@@ -81,6 +82,8 @@ void Free(ResourceStore::Loaded& loaded) {
 std::unique_ptr<TemplateReader> Open(std::string_view path) {
     const std::string file = FileWith(path, ".json");
     if (file.empty()) return nullptr;
+    const auto known = Store().loaded.find(path);
+    if (known != Store().loaded.end() && known->second.broken) return nullptr;
     const std::string name = std::string(path) + ".json";
     try {
         return std::make_unique<TemplateReader>(name, Files::ReadText(file).value_or(""));
@@ -88,6 +91,7 @@ std::unique_ptr<TemplateReader> Open(std::string_view path) {
         std::string what = error.what();  // "line 12: ..."
         if (what.rfind("line ", 0) == 0) what = what.substr(5);
         Log::Error(name + ":" + what);
+        Store().loaded[std::string(path)].broken = true;
         return nullptr;
     }
 }

@@ -92,6 +92,9 @@ struct Timer {
 struct Schedule {
     Runs perFrame, fixedStep, endOfFrame;
     std::vector<Timer> timers;
+    // What is being gone through; kept from frame to frame for its memory.
+    Runs resumed;
+    std::vector<Timer> ringing;
 };
 
 Schedule& TheSchedule() {
@@ -106,15 +109,14 @@ Runs& ListOf(Waiting waiting) {
     return schedule.perFrame;
 }
 
-void Keep(const std::shared_ptr<RoutineRun>& run) {
-    if (run->IsRunning()) ListOf(run->waiting).push_back(run);
+void Keep(std::shared_ptr<RoutineRun> run) {
+    if (run->IsRunning()) ListOf(run->waiting).push_back(std::move(run));
 }
 
 void Resume(Runs& list, bool onlyScenes = false) {
-    Runs waiting;
+    Runs& waiting = TheSchedule().resumed;
     waiting.swap(list);
-    for (std::size_t i = 0; i < waiting.size(); i++) {
-        auto& run = waiting[i];
+    for (auto& run : waiting) {
         if (!run->IsRunning()) {
             run->Free();
             continue;
@@ -123,8 +125,9 @@ void Resume(Runs& list, bool onlyScenes = false) {
         bool over = false;
         if (asked) Guarded(run->owner, [&] { over = run->IsOver(); });
         if (over) run->Continue();
-        Keep(run);
+        Keep(std::move(run));
     }
+    waiting.clear();
 }
 
 }  // namespace
@@ -132,9 +135,8 @@ void Resume(Runs& list, bool onlyScenes = false) {
 void RoutineScheduler::AfterUpdate() {
     Schedule& schedule = TheSchedule();
     Resume(schedule.perFrame);
-    std::vector<Timer> timers;
-    timers.swap(schedule.timers);
-    for (Timer& timer : timers) {
+    schedule.ringing.swap(schedule.timers);
+    for (Timer& timer : schedule.ringing) {
         if (!timer.owner) continue;
         if (timer.begun < Time::Frame() && Time::NowExact() >= timer.due) {
             Guarded(timer.owner, timer.function);
@@ -142,6 +144,7 @@ void RoutineScheduler::AfterUpdate() {
             schedule.timers.push_back(std::move(timer));
         }
     }
+    schedule.ringing.clear();
 }
 void RoutineScheduler::AfterFixedStep() { Resume(TheSchedule().fixedStep); }
 void RoutineScheduler::AtEndOfFrame() { Resume(TheSchedule().endOfFrame); }
@@ -161,7 +164,8 @@ void RoutineScheduler::Clear() { TheSchedule() = {}; }
 
 RoutineHandle StartRoutine(Component* owner, Routine routine) {
     RoutineHandle handle;
-    if (!owner || !owner->IsAlive() || !owner->Host()->ActiveInHierarchy()) {
+    if (owner && !owner->IsAlive()) return handle;
+    if (!owner || !owner->Host()->ActiveInHierarchy()) {
         Log::Error("[" + (owner ? owner->ToText() : "none") + "] can't start a routine: the object isn't active");
         return handle;
     }

@@ -75,7 +75,8 @@ inline SceneObject* Instantiate(const Ref<SceneObject>& source, SceneObject* par
     return Instantiate(source.Readable(), parent);
 }
 
-// At the end of the frame, after so much game time. A second call does nothing. Takes a scene object or a component.
+// At the end of the frame, after so much game time; of several calls the earliest counts. Takes a scene object or a
+// component.
 void Destroy(Object* object, float seconds = 0);
 // At once, hooks and all.
 void DestroyNow(Object* object);

@@ -18,7 +18,7 @@ void SceneObject::SetActive(bool value) {
 }
 
 void SceneObject::SetParent(SceneObject* value, bool keepWorld) {
-    if (value == parent || leaving || (value && value->IsBelow(this))) return;
+    if (value == parent || leaving || (value && (!value->IsAlive() || value->IsBelow(this)))) return;
     const Vector3 position = Position();
     const Quaternion rotation = Rotation();
     const Vector3 scale = Scale();

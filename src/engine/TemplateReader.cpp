@@ -28,6 +28,10 @@ bool ReadPart(const Json& node, const char* key, T& value) {
     return true;
 }
 
+void CheckPath(const std::string& path) {
+    if (!Resources::IsSafePath(path)) throw ContentError("\"" + path + "\" is no path inside the content");
+}
+
 // An object that names no layer is on its parent's.
 void SpreadLayer(SceneObject* object) {
     if (object->Layer() == 0) return;
@@ -72,9 +76,12 @@ SceneObject* TemplateReader::MakeTree() {
 
 std::vector<SceneObject*> TemplateReader::MakeScene() {
     isScene = true;
-    if (const auto objects = root->find("objects"); objects != root->end() && objects->is_array()) {
-        for (const Json& node : *objects) roots.push_back(Build(node, nullptr));
+    const auto objects = root->find("objects");
+    if (objects == root->end() || !objects->is_array()) {
+        Complain(*root, "a scene holds a list of \"objects\"");
+        return roots;
     }
+    for (const Json& node : *objects) roots.push_back(Build(node, nullptr));
     return roots;
 }
 
@@ -107,6 +114,7 @@ SceneObject* TemplateReader::Build(const Json& node, SceneObject* object) {
     try {
         std::string text;
         if (ReadPart(node, "extends", text)) {
+            CheckPath(text);
             if (object) {
                 Complain(node, "\"" + object->NameText() + "\" is inherited and can't extend another template");
             } else if (const SceneObject* base = LoadTemplate(text)) {
@@ -125,7 +133,7 @@ SceneObject* TemplateReader::Build(const Json& node, SceneObject* object) {
             SpreadLayer(object);
         }
         bool active = true;
-        if (ReadPart(node, "active", active)) object->SetActive(active);
+        if (ReadPart(node, "active", active)) Life::Switch(object, active);
         Vector3 vector;
         if (ReadPart(node, "position", vector)) {
             // Layout decides where an inherited element of the interface stands; only its depth is its own.
@@ -164,13 +172,17 @@ Component* TemplateReader::FindOrAdd(SceneObject* object, const std::string& key
 
 void TemplateReader::ReadComponents(SceneObject* object, const Json& components) {
     if (!components.is_object()) {
-        Complain(components, "components are written as {\"Class\": {members}}");
+        Complain(*root, "components are written as {\"Class\": {members}}");
         return;
     }
     for (const auto& [key, members] : components.items()) {
         if (members.is_null()) {  // an inherited one that this template does without
             Component* unwanted = FindOrAdd(object, key, components);
             if (unwanted) Life::Drop(unwanted);
+            continue;
+        }
+        if (!members.is_object()) {
+            Complain(components, key + ": members are written as {\"name\": value}");
             continue;
         }
         if (Component* component = FindOrAdd(object, key, components)) {
@@ -208,6 +220,7 @@ void TemplateReader::ReadChildren(SceneObject* object, const Json& children) {
 // is the path of another piece of content.
 Object* TemplateReader::Refer(const std::string& text, const ClassInfo& type) const {
     if (text[0] != '@') {
+        CheckPath(text);
         Object* found = LoadObject(text, type);
         if (!found) throw ContentError("there is no " + type.shortName + " \"" + text + "\"");
         return found;

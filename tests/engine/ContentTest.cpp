@@ -32,7 +32,8 @@ class Basket : public Asset {
 public:
     Ref<Basket> other;
     int size = 1;
-    BOOST_DESCRIBE_CLASS(Basket, (Asset), (other, size), (), ())
+    std::vector<std::shared_ptr<Slice>> slices;
+    BOOST_DESCRIBE_CLASS(Basket, (Asset), (other, size, slices), (), ())
 };
 
 class Plate : public Component {
@@ -47,6 +48,21 @@ public:
     OrderedMap<Fruit, int> counts;
     std::optional<std::string> note;
     BOOST_DESCRIBE_CLASS(Plate, (Component), (fruit, size, colour, next, basket, madeFrom, slices, counts, note), (), ())
+};
+
+class SceneWatcher : public Component {
+public:
+    static inline std::string seen;
+    void OnCreate() override { seen += "create "; }
+    void OnStart() override { seen += "start "; }
+    void OnDestroy() override { seen += "destroy(" + Scenes().back()->Name() + (Scenes().back()->IsLoaded() ? "+" : "-") + ") "; }
+    Routine Change() {
+        const bool known = co_await LoadScene("Nowhere");
+        seen += known ? "known " : "unknown ";
+        co_await LoadScene("Second");
+        seen += "changed ";
+    }
+    BOOST_DESCRIBE_CLASS(SceneWatcher, (Component), (), (), ())
 };
 
 class Content : public testing::Test {
@@ -92,6 +108,30 @@ TEST_F(Content, TemplatesInheritAndReferToEachOther) {
     EXPECT_EQ(log.Errors(), 0);
 }
 
+TEST_F(Content, ATemplateSleepsWhateverItSwitchesOn) {
+    Write("Off.json", R"({"active": false, "components": {"SceneWatcher": {}}})");
+    Write("On.json", R"({"extends": "Off", "active": true})");
+    Ready();
+    SceneWatcher::seen.clear();
+    SceneObject* on = LoadTemplate("On");
+    EXPECT_TRUE(on->ActiveSelf());
+    EXPECT_EQ(SceneWatcher::seen, "");
+    Instantiate(on);
+    EXPECT_EQ(SceneWatcher::seen, "create ");
+}
+
+TEST_F(Content, ACopiedAssetSharesNoRecords) {
+    Basket* basket = CreateAsset<Basket>();
+    basket->slices.push_back(std::make_shared<Slice>());
+    basket->other = basket;
+    Basket* copy = Copy(basket);
+    copy->slices[0]->weight = 5;
+    EXPECT_EQ(basket->slices[0]->weight, 1);
+    EXPECT_EQ(copy->other, copy);
+    delete basket;
+    delete copy;
+}
+
 TEST_F(Content, BadContentIsNamedWithFileAndLine) {
     const struct {
         const char* text;
@@ -105,6 +145,7 @@ TEST_F(Content, BadContentIsNamedWithFileAndLine) {
         {"{\"components\": {\"Plate\":\n\n {\"fruit\": \"Plum\"}}}", "Bad.json:3: Plate.fruit: \"Plum\" is no Fruit"},
         {"{\"components\": {\"Plate\": {\"siz\": 3}}}", "has no member \"siz\""},
         {"{\"components\": {\"Plate\": {\"slices\": [{\"$type\": \"Engine.Basket\"}]}}}", "is no kind of Slice"},
+        {"{\"components\": {\"Plate\": 5}}", "Bad.json:1: Plate: members are written as"},
         {"{\"nam\": \"x\"}", "\"nam\" means nothing here"},
         {"[1]", "Bad.json:1: an object was expected"},
     };
@@ -114,6 +155,8 @@ TEST_F(Content, BadContentIsNamedWithFileAndLine) {
         Ready();
         const Log::Capture heard;
         LoadTemplate("Bad");
+        Load<Basket>("Bad");
+        EXPECT_EQ(heard.Lines().size(), 1u) << one.text;
         EXPECT_TRUE(heard.Contains(one.message)) << one.text << "\nsaid: "
                                                  << (heard.Lines().empty() ? "nothing" : heard.Lines()[0].text);
     }
@@ -125,21 +168,6 @@ TEST_F(Content, BadContentIsNamedWithFileAndLine) {
     EXPECT_EQ(LoadTemplate("Missing"), nullptr);
     EXPECT_EQ(heard.Errors(), 1) << "what is missing is no message";
 }
-
-class SceneWatcher : public Component {
-public:
-    static inline std::string seen;
-    void OnCreate() override { seen += "create "; }
-    void OnStart() override { seen += "start "; }
-    void OnDestroy() override { seen += "destroy(" + Scenes().back()->Name() + (Scenes().back()->IsLoaded() ? "+" : "-") + ") "; }
-    Routine Change() {
-        const bool known = co_await LoadScene("Nowhere");
-        seen += known ? "known " : "unknown ";
-        co_await LoadScene("Second");
-        seen += "changed ";
-    }
-    BOOST_DESCRIBE_CLASS(SceneWatcher, (Component), (), (), ())
-};
 
 TEST_F(Content, ScenesChangeBetweenFrames) {
     Write("Scenes/First.json", R"({"objects": [{"name": "One", "components": {"SceneWatcher": {}}}]})");
@@ -171,7 +199,7 @@ TEST_F(Content, NumbersKeepTheirKind) {
     EXPECT_EQ(plate->fruit, Fruit::Pear);
     Basket* basket = CreateAsset<Basket>();
     EXPECT_THROW(Populate(*basket, ParseJson(R"({"size": 2.0})")), ContentError);
-    EXPECT_EQ(WriteJson(ToJson(*basket)), R"({"other":null,"size":1})");
+    EXPECT_EQ(WriteJson(ToJson(*basket)), R"({"other":null,"size":1,"slices":[]})");
     plate->size = 0.1f;
     EXPECT_NE(WriteJson(ToJson(*plate)).find("\"size\":0.1,"), std::string::npos);
     delete basket;

@@ -170,6 +170,57 @@ TEST_F(Core, AnObjectCanBeCopiedWhileItGoes) {
     EXPECT_EQ(Heirloom::copy->Child(0)->Get<Diarist>()->pocket.coins, 3);
 }
 
+// Does to others what is asked for, while it goes itself.
+class Mourner : public Component {
+public:
+    std::function<void()> act;
+    void OnDestroy() override {
+        if (act) act();
+    }
+    BOOST_DESCRIBE_CLASS(Mourner, (Component), (), (), ())
+};
+
+TEST_F(Core, WhatHooksDoToATreeThatGoes) {
+    SceneObject* house = NewObject("House");
+    SceneObject* room = NewObject("Room", house);
+    SceneObject* guest = NewObject("Guest");
+    house->AddComponent<Diarist>();
+    room->AddComponent<Diarist>();
+    guest->AddComponent<Diarist>();
+    Game::Frame(0.01f);
+    Diary();
+    room->AddComponent<Mourner>()->act = [=] {
+        guest->SetParent(house);  // goes along, hooks and all
+        DestroyNow(house);
+        DestroyNow(room);
+    };
+    DestroyNow(room);
+    EXPECT_EQ(Diary(),
+              "Room.disable Room.destroy:0 House.disable Guest.disable House.destroy:2 Guest.destroy:0");
+    EXPECT_FALSE(guest->IsAlive());
+    const int seen = guest->Get<Diarist>()->updates;
+    Game::Frames(2);
+    EXPECT_EQ(guest->Get<Diarist>()->updates, seen);
+
+    SceneObject* late = NewObject("Late");
+    late->SetParent(house);
+    EXPECT_EQ(late->Parent(), nullptr) << "nothing can be put into what is gone";
+    Destroy(late, 5);
+    Destroy(late);
+    Game::Frame(0.01f);
+    EXPECT_FALSE(late->IsAlive()) << "the earliest call counts";
+}
+
+TEST_F(Core, ReferencesAreSortedByAge) {
+    std::vector<Ref<SceneObject>> inOrder;
+    for (int round = 0; round < 3; round++) {
+        for (int i = 0; i < 5; i++) inOrder.push_back(NewObject("Stone"));
+        DestroyNow(inOrder[std::size_t(round) * 5]);
+        delete CreateAsset<TextAsset>();  // frees places in an order of its own
+    }
+    EXPECT_TRUE(std::is_sorted(inOrder.begin(), inOrder.end()));
+}
+
 TEST_F(Core, EventsGoOverASnapshotAndEndWithTheirOwner) {
     auto* speaker = NewObject("Speaker")->AddComponent<Diarist>();
     auto* a = NewObject("A")->AddComponent<Diarist>();
@@ -256,6 +307,27 @@ TEST_F(Core, ARoutineMayStopItselfAndDestroyItsObject) {
     }
 }
 
+Routine WaitForAnother(Ref<Diarist> who, RoutineHandle other) {
+    co_await other;
+    who->Write("heard");
+}
+
+TEST_F(Core, WhoWaitsForAStoppedRoutineIsNotResumed) {
+    auto* one = NewObject("W")->AddComponent<Diarist>();
+    const RoutineHandle ends = StartRoutine(one, Count(one, 2)), stopped = StartRoutine(one, Count(one, 2));
+    const RoutineHandle waiter = StartRoutine(one, WaitForAnother(one, ends));
+    StartRoutine(one, WaitForAnother(one, stopped));
+    stopped.Stop();
+    Diary();
+    Game::Frames(4);
+    EXPECT_EQ(Diary(), "W.start W.1 W.heard");
+    EXPECT_FALSE(waiter.IsRunning());
+    DestroyNow(one->Host());
+    EXPECT_FALSE(StartRoutine(one, Count(one, 2)).IsRunning());
+    EXPECT_EQ(log.Errors(), 0);
+    EXPECT_EQ(Diary(), "W.disable W.destroy:0");
+}
+
 class FixedDiarist : public Component {
 public:
     void OnFixedUpdate() override { times.push_back(Time::Now()); }
@@ -335,5 +407,6 @@ REGISTER_CLASS(Engine::Pocket)
 REGISTER_CLASS(Engine::Diarist)
 REGISTER_CLASS(Engine::Heirloom)
 REGISTER_CLASS(Engine::LateGift)
+REGISTER_CLASS(Engine::Mourner)
 REGISTER_CLASS(Engine::EarlyDiarist, .Order(-5))
 REGISTER_CLASS(Engine::FixedDiarist)

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/Game.h"
+#include "engine/Life.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Window.h"
 #include "engine/input/EventSystem.h"
@@ -333,7 +334,7 @@ void Update() {
             one.wait--;
             state.waiting.push_back(std::move(one));
         } else {
-            Happen(one);
+            Guarded(nullptr, [&] { Happen(one); });  // or a release could be lost
         }
     }
 }
