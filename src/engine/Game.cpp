@@ -98,6 +98,7 @@ void Frame(float seconds) {
 
     Do(steps.services);
     Life::ChangeScenes();
+    Life::FreeOldest();
     if (!run.startedUp && !Scenes().empty()) {
         run.startedUp = true;
         for (const auto& startup : Startups()) Do(startup);

@@ -1,5 +1,7 @@
 #include "engine/Life.h"
 
+#include <deque>
+
 #include "engine/Log.h"
 #include "engine/Register.h"
 #include "engine/Resources.h"
@@ -13,6 +15,9 @@ Event<const std::string&> OnSceneLoaded;
 Event<const std::string&> OnSceneUnloaded;
 
 namespace {
+
+// A scene that is played for hours lets go of what was removed so many removals ago.
+constexpr std::size_t mostBuried = 10000;
 
 constexpr unsigned hookKinds[] = {HookFixedUpdate, HookUpdate, HookLateUpdate};
 
@@ -35,9 +40,8 @@ struct World {
     std::vector<SceneObject*> kept;
     std::vector<std::shared_ptr<SceneLoad::State>> loads;
 
-    // Memory outlives objects until the scene changes: many steps look at what has just gone.
-    std::vector<SceneObject*> buriedObjects;
-    std::vector<Component*> buriedComponents;
+    // Memory outlives objects until the scene changes: many steps look at what has just gone. The oldest first.
+    std::deque<Object*> buried;
 
     std::vector<Component*> toStart;
     std::map<unsigned, HookList> hooks;
@@ -246,6 +250,7 @@ void Life::RemoveTrees(const std::vector<SceneObject*>& roots) {
         }
     }
     for (SceneObject* root : roots) {
+        if (!root->IsAlive()) continue;  // its own hooks have removed what it stood in, and it went along
         ForTree(root, [](SceneObject* one) {
             one->activeInHierarchy = false;
             one->sleeps++;
@@ -253,7 +258,7 @@ void Life::RemoveTrees(const std::vector<SceneObject*>& roots) {
             one->MarkDestroyed();
         });
         Detach(root);
-        TheWorld().buriedObjects.push_back(root);
+        TheWorld().buried.push_back(root);
     }
 }
 
@@ -275,9 +280,10 @@ void Life::Remove(Component* component) {
     component->leaving = true;
     Disable(component);
     if (component->created) Guarded(component, [&] { component->OnDestroy(); });
+    if (!component->IsAlive()) return;  // its hooks have removed the whole object
     component->MarkDestroyed();
     std::erase(component->host->components, component);
-    TheWorld().buriedComponents.push_back(component);
+    TheWorld().buried.push_back(component);
 }
 
 void Destroy(Object* object, float seconds) {
@@ -500,7 +506,13 @@ void Life::WakeAll(const std::vector<SceneObject*>& roots) {
     for (Component* component : woken) Enable(component);
 }
 
-void Life::FreeBuried() {
+void Life::FreeOldest() {
+    const std::size_t count = TheWorld().buried.size();
+    constexpr std::size_t atOnce = 50;  // so that no frame takes long
+    if (count > mostBuried + atOnce) FreeBuried(atOnce);
+}
+
+void Life::FreeBuried(std::size_t count) {
     World& world = TheWorld();
     const auto purge = [](std::vector<Component*>& list) {
         std::erase_if(list, [](Component* component) { return !component->IsAlive(); });
@@ -511,12 +523,10 @@ void Life::FreeBuried() {
     }
     purge(world.toStart);
     RoutineScheduler::FreeEnded();
-    std::vector<Component*> components;
-    std::vector<SceneObject*> objects;
-    components.swap(world.buriedComponents);
-    objects.swap(world.buriedObjects);
-    for (Component* component : components) delete component;
-    for (SceneObject* object : objects) delete object;
+    for (; count > 0 && !world.buried.empty(); count--) {
+        delete world.buried.front();
+        world.buried.pop_front();
+    }
 }
 
 void Life::RemoveEverything() {

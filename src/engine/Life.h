@@ -35,6 +35,7 @@ public:
     static void Update();
     static void LateUpdate();
     static void DestroyDoomed();
+    static void FreeOldest();  // memory of what was removed long ago
     static void TellPause(bool paused);
     static void TellQuit();
     static void RemoveEverything();
@@ -48,7 +49,7 @@ private:
     static bool Before(const Component* a, const Component* b);  // by order number, then by age
     static void WakeAll(const std::vector<SceneObject*>& objects);
     static void RemoveTrees(const std::vector<SceneObject*>& roots);
-    static void FreeBuried();
+    static void FreeBuried(std::size_t count = SIZE_MAX);
     static void List(Component* component);
     static void Run(unsigned hook, void (Component::*call)());
 };

@@ -56,7 +56,7 @@ extern Entry* entries;
 }  // namespace Slots
 
 // A reference to an object that may be destroyed at any time. It tests false and converts to none from then on, but
-// the object's plain fields can still be read through -> until the scene changes.
+// the object's plain fields can still be read through -> until the scene changes (or thousands of others have gone).
 template <class T>
 class Ref {
 public:

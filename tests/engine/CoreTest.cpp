@@ -211,6 +211,22 @@ TEST_F(Core, WhatHooksDoToATreeThatGoes) {
     EXPECT_FALSE(late->IsAlive()) << "the earliest call counts";
 }
 
+TEST_F(Core, ALongSceneForgetsWhatWentLongAgo) {
+    const Ref<SceneObject> first = NewObject("First");
+    DestroyNow(first);
+    Ref<SceneObject> last;
+    for (int i = 0; i < 12000; i++) {
+        last = NewObject("Leaf");
+        last->AddComponent<Diarist>();
+        if (i % 2) DestroyNow(last->Get<Diarist>());
+        DestroyNow(last);
+        if (i % 40 == 0) Game::Frame(0.001f);
+    }
+    diary.clear();
+    EXPECT_EQ(first.Readable(), nullptr);
+    EXPECT_EQ(last->NameText(), "Leaf");
+}
+
 TEST_F(Core, ReferencesAreSortedByAge) {
     std::vector<Ref<SceneObject>> inOrder;
     for (int round = 0; round < 3; round++) {
