@@ -545,6 +545,8 @@ void Life::RemoveEverything() {
     FreeBuried();
 }
 
+const std::vector<SceneObject*>& KeptRoots() { return TheWorld().kept; }
+
 std::vector<SceneObject*> AllRoots() {
     std::vector<SceneObject*> roots;
     for (const Scene* scene : TheWorld().sceneList) {

@@ -54,6 +54,9 @@ private:
     static void Run(unsigned hook, void (Component::*call)());
 };
 
+// The root objects that belong to no scene.
+const std::vector<SceneObject*>& KeptRoots();
+
 // Makes the objects of a scene file, each below no parent and still asleep; false when there is no such file.
 bool ReadScene(const std::string& name, std::vector<SceneObject*>& roots);
 bool SceneExists(const std::string& name);
