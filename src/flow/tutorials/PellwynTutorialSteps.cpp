@@ -5,6 +5,7 @@
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
+#include "content/play/PowerUpsUIEffects.h"
 #include "content/play/QP_StrikingPowerUps.h"
 #include "content/tiles/QP_SpecialTiles.h"
 #include "elements/Match3BoardPiece.h"
@@ -144,6 +145,8 @@ void PellwynTutorialUseHammerPowerUp::Go(PellwynTutorialManager*, Engine::Action
     hammer = powerUps ? powerUps->GetActivePowerUp<QP_PowerUp_Hammer>("Hammer") : nullptr;
     // The player may have put it back.
     if (!hammer) return done();
+    // This step darkens the screen itself.
+    if (auto* toolShade = Engine::FindFirst<QP_PowerUpOverlay>()) toolShade->DeactivateOverlay({});
     SetArrowIndicator(target->GetItem(), "MovetileIndicatorTap", 0);
     hammer->forcedTarget = target->boardPiece.Piece();
     onDone = std::move(done);

@@ -1,5 +1,7 @@
 #include "flow/uikit/ObjectiveDisplayer.h"
 
+#include <algorithm>
+
 #include "board/conditions/CombinedWinCondition.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "content/effects/FlightAnimationEffects.h"
@@ -8,6 +10,7 @@
 #include "elements/DefaultTile.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
+#include "engine/Time.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -19,6 +22,7 @@ REGISTER_CLASS(ObjectiveDisplayerItem)
 
 namespace {
 
+constexpr float timeBetweenFlights = 0.05f;
 constexpr Engine::Vector3 BeforeItem{0, 0, -3};  // where a flight ends
 constexpr Engine::Vector3 BeforeAll{0, 0, -10};  // where an item stands while it counts
 
@@ -78,6 +82,10 @@ void ObjectiveDisplayer::FlyToObjective(ObjectiveDisplayerItem* item, Engine::Sc
     copy->SetActive(true);
     WinCondition_AnimationEffect* effect = Engine::Instantiate(winConditionAnimationEffect);
     effect->Init(item->Host()->Position() + BeforeItem, shadowSprite, nullptr, item->Host());
+    // What was collected at one stroke sets out one by one.
+    nextFlight = std::max(nextFlight, Engine::Time::Now());
+    effect->SetWait(nextFlight - Engine::Time::Now());
+    nextFlight += timeBetweenFlights;
     EffectsManager::Instance()->ExecuteAnimationEffect(copy, effect, {}, {}, {}, {}, {},
                                                        [logic = Engine::Ref(logic), onDone = std::move(onDone)] {
                                                            onDone();

@@ -34,6 +34,7 @@ private:
     Engine::Ref<Engine::SceneObject> objectiveDisplayerItemPrefab;
     Engine::Ref<WinCondition_AnimationEffect> winConditionAnimationEffect;
     Engine::Ref<AbstractWinCondition> winCondition;
+    float nextFlight = 0;  // when it may set out
 
     BOOST_DESCRIBE_CLASS(ObjectiveDisplayer, (Engine::Component), (), (),
                          (objectiveDisplayerItemPrefab, winConditionAnimationEffect))
