@@ -22,7 +22,6 @@ public:
     void StopHintLogic();
     void Enable(bool enable);
     void StopLastHintShowing();
-    bool ShowingHint() const { return showingHint; }
 
     virtual void SubscribeEvents();
     virtual void UnsubscriveEvents();
@@ -44,7 +43,6 @@ protected:
     Engine::RoutineHandle waitForShowHintLogic;
     Engine::RoutineHandle showVisualHintLogic;
     std::shared_ptr<MatchData> lastHintMatch;
-    bool showingHint = false;
 
 private:
     BOOST_DESCRIBE_CLASS(HintsController, (AbstractController),

@@ -39,14 +39,12 @@ bool ComboMatchRuleTilesCombined::CanBeMatched(DefaultTile* tile1, DefaultTile* 
            GetResultForCombination(tile1->TileType(), tile2->TileType());
 }
 
-bool ComboMatchRuleTilesCombined::BothTilesAreCombinable(const TileList& tileList) {
+bool ComboMatchRuleTilesCombined::BothTilesAreCombinable(const TileList& tileList) const {
     const BoardCoord first = tileList[0]->BoardPiece()->BoardPosition();
     const BoardCoord second = tileList[1]->BoardPiece()->BoardPosition();
     if (first.row != second.row && first.col != second.col) return false;
     const ComboTilesResult* result = ResultOf(tileList);
-    if (!result || (!result->effectResultPrefab && result->tileTypeResult == Types::TileType::NORMAL)) return false;
-    shouldInstanceEffect = bool(result->effectResultPrefab);
-    return true;
+    return result && (result->effectResultPrefab || result->tileTypeResult != Types::TileType::NORMAL);
 }
 
 bool ComboMatchRuleTilesCombined::RuleCompleted(TileList& tilesList) {
@@ -78,7 +76,7 @@ void ComboMatchRuleTilesCombined::RaiseMatchActions(const TileList& tileList, bo
     }
 
     DestroyComboTiles(tileList);
-    if (AbstractDestroyElementEffect* effect = shouldInstanceEffect ? GetEffectForCombo(tileList) : nullptr) {
+    if (AbstractDestroyElementEffect* effect = GetEffectForCombo(tileList)) {
         effect->Host()->SetActive(true);
         effect->Host()->SetPosition(piece->Host()->Position());
         effect->Init(tileList);

@@ -38,10 +38,8 @@ public:
     bool CanBeMatched(DefaultTile* tile1, DefaultTile* tile2) const;
 
 protected:
-    bool BothTilesAreCombinable(const TileList& tileList);
+    bool BothTilesAreCombinable(const TileList& tileList) const;
     Engine::Routine UnlockAfter(float delay, BoardPieceList locked);
-
-    bool shouldInstanceEffect = false;
 
 private:
     const ComboTilesResult* ResultOf(const TileList& tileList) const;
