@@ -179,11 +179,14 @@ private:
     std::map<std::string, Engine::Json>& events;
 };
 
+void ListenToAnalytics(std::map<std::string, Engine::Json>& events) {
+    AnalyticsClient::Use(std::make_unique<ListeningClient>(events));
+    Engine::KeepAcrossScenes(DeltaDNAAnalytics::Load(Engine::NewObject("Services"), false));
+}
+
 TEST_F(LevelTest, TheAnalyticsHearOfTheWholeLevel) {
     std::map<std::string, Engine::Json> events;
-    AnalyticsClient::Use(std::make_unique<ListeningClient>(events));
-    auto* object = Engine::NewObject("Services");
-    Engine::KeepAcrossScenes(DeltaDNAAnalytics::Load(object, false));
+    ListenToAnalytics(events);
     Play(1);
     ASSERT_TRUE(Wait(5, [&] { return events.contains("missionStarted"); }));
     AbstractLoseCondition* limit = logic->CurrentLoseCondition();
@@ -203,17 +206,22 @@ TEST_F(LevelTest, TheAnalyticsHearOfTheWholeLevel) {
     EXPECT_GE(end["totalTiles"], 2 * made);
     EXPECT_GE(end["maxCombo"], 1);
     EXPECT_EQ(end["reward"]["rewardName"], "missionCompletedReward");
-    EXPECT_TRUE(events.contains("001_100_Level1Start"));
+    EXPECT_EQ(events["001_100_Level1Start"]["UIType"], "none");
     EXPECT_TRUE(events.contains("002_101_PlayerWin"));
 }
 
 TEST_F(LevelTest, OutOfMovesCoinsBuyFiveMore) {
+    std::map<std::string, Engine::Json> events;
+    ListenToAnalytics(events);
     Player().coins = 900;
     LoseLevel();
     ASSERT_TRUE(Front());
     Engine::Game::Frames(60);
     Press("ButtonContinue");
     EXPECT_EQ(Player().coins, 0);
+    const Engine::Json& purchase = events["transaction"];
+    EXPECT_EQ(purchase["productsReceived"]["items"][0]["item"]["itemName"], "ExtraMoves");
+    EXPECT_EQ(purchase["productsSpent"]["virtualCurrencies"][0]["virtualCurrency"]["virtualCurrencyAmount"], 900);
     ASSERT_TRUE(Wait(5, [this] { return IsPlaying() && CanMove(); }));
     EXPECT_EQ(logic->CurrentLoseCondition()->GetLoseCondLeft(), 5);
     EXPECT_TRUE(Move());

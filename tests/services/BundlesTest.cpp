@@ -218,6 +218,8 @@ TEST_F(BundlesTest, EveryDownloadEndsOnce) {
 }
 
 TEST_F(BundlesTest, UnknownSizesAreAskedFor) {
+    Write("remote/never/Story/Lost.txt", "The server never answers when it is asked for this");
+    Build();
     Json list = Engine::ParseJson(Files::ReadText(folder / "content/AssetBundlesDatabase.json").value());
     for (Json& bundle : list["assetBundleDatas"]) bundle["size"] = 0;
     WriteContent("AssetBundlesDatabase.json", Engine::WriteJson(list));
@@ -226,6 +228,8 @@ TEST_F(BundlesTest, UnknownSizesAreAskedFor) {
     server.failures["/bundles/remote/second"] = 1;
     EXPECT_EQ(Fetch({"remote/second"}), "size0");
     EXPECT_EQ(Fetch({"remote/second"}), "complete");
+    Manager().allDownloadStalledTimeout = 1;
+    EXPECT_EQ(Fetch({"remote/never"}), "size0");
 }
 
 TEST_F(BundlesTest, OnlyTheServerWithThePinnedKeyIsHeard) {

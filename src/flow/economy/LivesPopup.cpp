@@ -94,8 +94,8 @@ void LivesPopup::Refill() {
     savegame.Save();
     OnLivesRefilled();
     if (auto* analytics = Analytics::Instance()) {
-        const std::vector<Reward> bought{{Reward::RewardNames::Lives, lives.MaxLives()}};
-        analytics->LogVCTransaction("LivesRefill", Reward::GetAnalyticsInfo(bought), refillCost);
+        const Reward bought(Reward::RewardNames::Lives, lives.MaxLives());
+        analytics->LogVCTransaction("LivesRefill", bought.GetAnalyticsInfo(), refillCost);
     }
     Close(onRefill);
 }

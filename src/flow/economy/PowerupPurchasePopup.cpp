@@ -53,8 +53,8 @@ void PowerupPurchasePopup::Purchase() {
     powerup->SetAmount(powerup->Amount() + amount);
     savegame.Save();
     if (auto* analytics = Analytics::Instance()) {
-        const std::vector<Reward> bought{{Reward::GetPowerUpRewardName(powerup->type()), amount}};
-        analytics->LogVCTransaction("PowerUpPurchase", Reward::GetAnalyticsInfo(bought), cost);
+        const Reward bought(Reward::GetPowerUpRewardName(powerup->type()), amount);
+        analytics->LogVCTransaction("PowerUpPurchase", bought.GetAnalyticsInfo(), cost);
     }
     Close(onPurchase);
 }

@@ -72,9 +72,9 @@ void GameFSMStateLose::Continue() {
     Savegame& savegame = PellwynBlackboard::Instance()->savegame;
     savegame.coins -= cost;
     savegame.Save();
-    const std::vector<Reward> items{{Reward::RewardNames::ExtraMoves, 1}};
     if (auto* analytics = Analytics::Instance()) {
-        analytics->LogVCTransaction("ExtraMoves", Reward::GetAnalyticsInfo(items), cost);
+        const Reward bought(Reward::RewardNames::ExtraMoves, 1);
+        analytics->LogVCTransaction("ExtraMoves", bought.GetAnalyticsInfo(), cost);
     }
 
     AbstractTileInput::Instance()->DisableInput();

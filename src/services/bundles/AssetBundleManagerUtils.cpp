@@ -28,11 +28,12 @@ std::shared_ptr<Engine::WebRequest> GetFromFile(const std::string& fileUri, cons
 }
 
 std::shared_ptr<Engine::WebRequest> GetFileSize(const std::string& uri, const std::string& assetBundlesRemoteBaseUri,
-                                                const std::string& httpsCertPublicKey,
+                                                const std::string& httpsCertPublicKey, int timeout,
                                                 std::function<void(std::optional<std::int64_t>)> onAnswer) {
     const bool isRemote = !assetBundlesRemoteBaseUri.empty() && uri.starts_with(assetBundlesRemoteBaseUri);
     auto request = isRemote ? Engine::WebRequest::Head(uri) : Engine::WebRequest::Get(uri);
     request->SetPinnedKey(httpsCertPublicKey);
+    request->SetTimeout(timeout);
     request->Send([isRemote, onAnswer = std::move(onAnswer)](Engine::WebRequest& answer) {
         if (answer.HasFailed()) return onAnswer(std::nullopt);
         if (!isRemote) return onAnswer(answer.BytesReceived());

@@ -21,7 +21,7 @@ std::shared_ptr<Engine::WebRequest> GetFromFile(const std::string& fileUri, cons
 
 // Gives the file's size, or nothing.
 std::shared_ptr<Engine::WebRequest> GetFileSize(const std::string& uri, const std::string& assetBundlesRemoteBaseUri,
-                                                const std::string& httpsCertPublicKey,
+                                                const std::string& httpsCertPublicKey, int timeout,
                                                 std::function<void(std::optional<std::int64_t>)> onAnswer);
 
 }  // namespace AssetBundleManagerPackage::Runtime::AssetBundleManagerUtils

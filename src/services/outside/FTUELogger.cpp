@@ -23,7 +23,9 @@ void FTUELogger::LogFTUEAnalytic(const std::string& id) {
         if (std::ranges::find(ids, Engine::Json(id)) != ids.end()) return;
         ids.push_back(id);
         Engine::Settings::SetText(storedKey, Engine::WriteJson(ids));
-        Analytics::LogEvent("ftueInteraction", {{"ftueStep", Engine::Format("{0:d3}_{1}", int(ids.size()), id)}});
+        if (auto* analytics = Analytics::Instance()) {
+            analytics->LogFtueInteraction(Engine::Format("{0:d3}_{1}", int(ids.size()), id));
+        }
     } catch (const std::exception& fault) {
         Engine::Log::Exception(fault);
     }

@@ -44,6 +44,9 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
     }
 }
 
+// Seconds for a table of a few kilobytes. A server that never answers would keep all later tables from being asked for.
+constexpr int downloadTimeout = 30;
+
 // Where the cells stand that a table must have.
 struct Columns {
     std::size_t type = 0, name = 0, value = 0;
@@ -230,6 +233,7 @@ Engine::Routine TweaksSystem::Download(std::string fileName, Engine::Callback<bo
     const std::string address = Engine::Files::Join(remoteFileBaseURLPattern, fileName);
     Engine::Log::Info("[TweaksSystem] Downloading tweaks: " + address);
     const auto request = Engine::WebRequest::Get(address);
+    request->SetTimeout(downloadTimeout);
     const auto hasEnded = std::make_shared<bool>(false);
     request->Send([hasEnded](Engine::WebRequest&) { *hasEnded = true; });
     co_await Engine::Until([hasEnded] { return *hasEnded; });
