@@ -32,6 +32,7 @@
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
 #include "matching/moves/PossibleMatchesController.h"
+#include "services/SceneLoader.h"
 #include "services/state/PellwynBlackboard.h"
 
 // Plays a level as somebody does who looks at the goals: of all swaps and taps it makes the one that brings them on
@@ -369,6 +370,8 @@ public:
     std::function<bool()> between;
 
     void Play(int level, std::uint64_t seed) {
+        // The way out of the last game may still lead to the map.
+        for (int frame = 0; SceneLoader::IsLoading() && frame < 1200; frame++) Engine::Game::Frames(1);
         Engine::Random::Seed(seed);
         PellwynBlackboard::Instance()->savegame.SetNextLevel(level);
         Engine::LoadScene("Game");
