@@ -7,9 +7,12 @@
 #include <functional>
 
 #include "engine/Audio.h"
+#include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Game.h"
 #include "engine/Resources.h"
+#include "engine/Time.h"
+#include "engine/Web.h"
 #include "services/sound/SoundManager.h"
 
 // Does the work in four processes at once: each is told its number, and has a fresh folder for the player's files. Gives
@@ -24,7 +27,12 @@ inline bool InProcesses(const std::function<bool(int number)>& work) {
         Engine::Files::SetDataFolder(folder);
         Engine::Game::ResetAll();
         Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
-        Engine::Game::EngineSteps().services = Engine::Audio::Pump;
+        Engine::Clock::Set(Engine::Clock::Utc());
+        Engine::Game::EngineSteps().services = [] {
+            Engine::Clock::Advance(Engine::Time::RealDelta());
+            Engine::Web::Pump();
+            Engine::Audio::Pump();
+        };
         SoundManager::Instance()->Init();  // or it would keep all sounds for later
         const bool isSound = work(number);
         Engine::Files::Delete(folder);
