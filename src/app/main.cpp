@@ -8,6 +8,7 @@
 #include "devtools/LevelRun.h"
 #include "engine/Audio.h"
 #include "engine/Clock.h"
+#include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/Game.h"
 #include "engine/Log.h"
@@ -37,6 +38,7 @@ private:
 };
 
 void Prepare(const CommandLine& line) {
+    Device::Current().application.packageId = "com.vardenne.hotel";
     if (!line.data.empty()) Files::SetDataFolder(line.data);
     std::vector<std::string> folders = Resources::ShippedFolders();
     if (!line.content.empty()) folders.insert(folders.begin(), line.content);

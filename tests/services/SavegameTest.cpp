@@ -120,8 +120,14 @@ TEST_F(SavegameTest, ADamagedFileIsSetAsideAndTheGameStarts) {
         EXPECT_EQ(ReadText(file + ".damaged-" + std::to_string(++number)), text);
         Player().Save();
     }
+    // Nothing could ever be saved in the place of a folder.
+    Engine::Files::Delete(file);
+    Engine::Files::MakeFolder(file);
     Restart();
-    EXPECT_EQ(Player().coins, 1000);
+    Player().coins = 77;
+    Player().Save();
+    Restart();
+    EXPECT_EQ(Player().coins, 77);
 
     // The same for what is kept among the settings.
     Engine::Settings::SetText("Record", "garbage");

@@ -71,8 +71,7 @@ void LivesPopup::Refresh() {
     SetActive(buttonOk, full);
     SetActive(rechargingUI, !full);
     SetActive(buttonRefill, !full);
-    const std::string count =
-        Engine::Format(LocalizationManager::Instance()->GetText("N_LIVES"), lives.Lives());
+    const std::string count = Engine::Format(LocalizationManager::Instance()->GetText("N_LIVES"), lives.Lives());
     if (full) return SetText(fullUI, count);
     SetText(rechargingUI ? rechargingUI->Find("Counter") : nullptr, count);
     SetText(buttonRefill, std::to_string(refillCost));

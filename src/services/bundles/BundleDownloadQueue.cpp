@@ -46,7 +46,8 @@ void BundleDownloadQueue::AskNextSize(std::vector<std::string> names, std::size_
         const Engine::Ref<AssetBundleManager> alive = manager;
         sizeRequest = AssetBundleManagerUtils::GetFileSize(
             bundle->assetBundleURI, manager->Database().AssetBundlesRemoteBaseUri(),
-            manager->Database().HTTPSCertPublicKey(), manager->allDownloadStalledTimeout, [=, this](std::optional<std::int64_t> size) {
+            manager->Database().HTTPSCertPublicKey(), manager->allDownloadStalledTimeout,
+            [=, this](std::optional<std::int64_t> size) {
                 if (!alive || !downloadingBundles) return;
                 sizeRequest = nullptr;
                 if (abortingBundlesDownload) return EndWithError(DownloadErrorContext::DownloadAborted);

@@ -105,10 +105,11 @@ bool Detail::LoadFromDisk(const std::string& path, const Fill& fill) {
         return content;
     }
     const auto text = Engine::Files::ReadText(path);
-    if (!text) return false;
+    // What is there and can't be read is no new player's start either.
+    if (!text && !Engine::Files::Exists(path)) return false;
     SecretKey();
     try {
-        if (text->empty()) throw std::runtime_error("the file is empty");
+        if (!text || text->empty()) throw std::runtime_error("there is nothing in it");
         Deserialize(*text, fill);
         return true;
     } catch (const std::exception& error) {
