@@ -1,5 +1,6 @@
-// Plays every level over and over: bench_games [FIRST] [LAST] [SEEDS]. Some games are paused, some are left in the middle.
-// It ends with 1 when a level got stuck, something was logged as an error, or memory kept growing.
+// Plays every level over and over: bench_games [FIRST] [LAST] [SEEDS]. Some games are paused, some are left in the middle,
+// and between two levels somebody taps on whatever they see. It ends with 1 when a level got stuck or couldn't be left,
+// something was logged as an error, or memory kept growing.
 #include <malloc.h>
 
 #include <cstdio>
@@ -7,8 +8,15 @@
 #include "../GoalPlayer.h"
 #include "../Processes.h"
 #include "engine/Log.h"
+#include "engine/drawing/Camera.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Canvas.h"
+#include "flow/economy/LivesSystem.h"
+#include "flow/popups/PopupButton.h"
 #include "flow/popups/PopupManager.h"
 #include "flow/scenes/GameFSM.h"
+#include "flow/uikit/UIButtonClick.h"
+#include "services/SceneLoader.h"
 
 namespace {
 
@@ -27,12 +35,17 @@ public:
         if (kind < 3) pauseAt = chance.Int(200, 1500);
         leaves = kind == 0;
         if (kind == 3) breaksOffAt = chance.Int(3, 2500);
+        if (kind > 3 && kind < 7) awayAt = chance.Int(3, 2500);
     }
 
     // Every frame. False when the level has been left.
     bool operator()() {
         frame++;
         if (frame == breaksOffAt) return false;
+        if (frame == awayAt) {
+            Engine::Game::Pause(true);
+            Engine::Game::Pause(false);
+        }
         if (frame < pauseAt || pauseAt == 0 || (frame - pauseAt) % 40) return true;
         if (leaves && Engine::ActiveScene()->Name() != "Game") return false;
         const auto* popups = Engine::FindFirst<PopupManager>();
@@ -53,8 +66,52 @@ public:
 
 private:
     Engine::RandomStream chance;
-    int frame = 0, pauseAt = 0, breaksOffAt = 0, presses = 0;
+    int frame = 0, pauseAt = 0, breaksOffAt = 0, awayAt = 0, presses = 0;
     bool leaves = false;
+};
+
+// Whoever has played taps on one button after the other, until they have looked around on the map.
+class Curious {
+public:
+    explicit Curious(std::uint64_t seed) : chance(seed), visits(chance.Int(1, 12)) {}
+
+    // Whether the way back to the map was found.
+    bool WalkAbout() {
+        constexpr int patience = 60 * 60 * 5;
+        for (int frame = 1; frame < patience; frame++) {
+            Engine::Game::Frames(1);
+            if (SceneLoader::IsLoading() || frame % 40) continue;
+            const std::string scene = Engine::ActiveScene()->Name();
+            // The title screen's popup would end the program.
+            if (scene == "Home" || (scene == "Map" && --visits < 0)) return true;
+            TapOnAny();
+        }
+        return false;
+    }
+    const std::string& Last() const { return last; }
+
+private:
+    void TapOnAny() {
+        const auto* popups = Engine::FindFirst<PopupManager>();
+        const Popup* front = popups ? popups->FrontPopup() : nullptr;
+        std::vector<ClickableControl*> buttons;
+        if (front) {
+            for (auto* button : front->GetAllInChildren<PopupButton>()) buttons.push_back(button);
+        } else {
+            for (auto* button : Engine::FindAll<UIButtonClick>()) buttons.push_back(button);
+        }
+        if (buttons.empty()) return;
+        ClickableControl* button = buttons[chance.Int(0, int(buttons.size()))];
+        const auto* canvas = button->GetInParents<Engine::Canvas>();
+        const Engine::Camera* camera = canvas ? canvas->RootCanvas().Camera() : nullptr;
+        if (!camera) return;
+        last = button->ToText();
+        Engine::Input::SimulateTap(Engine::Vector2(camera->WorldToScreen(button->Host()->Position())));
+    }
+
+    Engine::RandomStream chance;
+    int visits;
+    std::string last;
 };
 
 bool PlayAll(int number, int first, int last, int seeds) {
@@ -70,9 +127,13 @@ bool PlayAll(int number, int first, int last, int seeds) {
             };
             game.Play(level, std::uint64_t(seed));
             const bool isStuck = game.result == PlayedGame::Stuck && !hasLeft;
-            if (!isStuck && !log.Errors()) continue;
+            Curious player(std::uint64_t(seed * 100 + level));
+            const bool isBack = isStuck || player.WalkAbout();
+            LivesSystem::Instance().Fill();
+            if (!isStuck && isBack && !log.Errors()) continue;
             isSound = false;
             std::printf("Level %d, seed %d: %s%d errors\n%s", level, seed, isStuck ? "stuck, " : "", log.Errors(), game.locks.c_str());
+            if (!isBack) std::printf("    no way back to the map; the last tap was on %s\n", player.Last().c_str());
             for (const Engine::Log::Line& line : log.Lines()) {
                 if (line.level == Engine::Log::Level::Error) std::printf("    %s\n", line.text.c_str());
             }

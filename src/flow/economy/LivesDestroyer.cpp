@@ -61,8 +61,7 @@ void LivesDestroyer::DestroyLife() {
 
 void LivesDestroyer::OnApplicationPause(bool paused) {
     if (paused && CanDestroyLife() && !pauseLifeDestroyed) {
-        LivesSystem::Instance().Consume(1);
-        pauseLifeDestroyed = true;
+        pauseLifeDestroyed = LivesSystem::Instance().Consume(1);
     } else if (!paused && pauseLifeDestroyed) {
         LivesSystem::Instance().AddLives(1);
         pauseLifeDestroyed = false;

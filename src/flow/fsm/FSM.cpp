@@ -5,7 +5,6 @@
 
 // Before the popups: else one press of the back key closes a popup and is then taken by the state behind it.
 REGISTER_CLASS(FSM, .Order(-10))
-REGISTER_CLASS(FSMDebugger)
 
 bool FSM::ChangeStateBase(StateI* newState) {
     StateI* previous = currentState;

@@ -78,12 +78,3 @@ private:
 
     BOOST_DESCRIBE_CLASS(FSM, (Engine::Component), (), (), ())
 };
-
-// Shows the name of a machine's state for a while after each change, in debug builds.
-class FSMDebugger : public Engine::Component {
-public:
-    Engine::Ref<FSM> myFSM;
-    float showTime = 5;
-
-    BOOST_DESCRIBE_CLASS(FSMDebugger, (Engine::Component), (myFSM, showTime), (), ())
-};

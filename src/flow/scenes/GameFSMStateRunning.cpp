@@ -16,6 +16,7 @@
 #include "flow/popups/PopupManager.h"
 #include "flow/scenes/GameFSM.h"
 #include "flow/scenes/GamePowerupButton.h"
+#include "flow/tutorials/PellwynTutorialManager.h"
 #include "flow/uikit/UIAnimations.h"
 #include "flow/uikit/UIButtonClick.h"
 #include "matching/AbstractTileInput.h"
@@ -95,7 +96,7 @@ void GameFSMStateRunning::Execute() {
     const auto& pause = GameFSM::Instance()->pauseButton;
     const auto* popups = PopupManager::Instance();
     if (!Engine::Input::KeyHeld(Engine::Key::Escape) || !pause || !pause->ActiveInHierarchy()) return;
-    if (popups && popups->IsShowingPopups()) return;
+    if (PellwynTutorialManager::Instance() || (popups && popups->IsShowingPopups())) return;
     UIButtonClick_onAnyButtonClick("BtnPause", nullptr);
 }
 

@@ -36,9 +36,6 @@ bool HomeFSMStateIdle::videoAlreadyPlayed = false;
 
 void HomeFSM::OnCreate() {
     fsm = Host()->AddComponent<FSM>();
-    for (FSM::StateI* state : {(FSM::StateI*)&stateEnter, (FSM::StateI*)&stateIdle, (FSM::StateI*)&stateExit}) {
-        state->fsm = fsm;
-    }
 }
 
 void HomeFSM::OnStart() {

@@ -13,7 +13,6 @@ REGISTER_ENUM(ADJUST_MODE)
 REGISTER_CLASS(FovFixer)
 REGISTER_CLASS(NotchFovAdjuster)
 REGISTER_CLASS(NotchAdjuster)
-REGISTER_CLASS(IPhoneXTemplate)
 
 namespace {
 

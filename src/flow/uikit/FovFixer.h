@@ -58,10 +58,3 @@ private:
 
     BOOST_DESCRIBE_CLASS(NotchAdjuster, (Engine::Component), (), (), (offset))
 };
-
-class IPhoneXTemplate : public Engine::Component {
-public:
-    Engine::Ref<Engine::SceneObject> templateObj;
-
-    BOOST_DESCRIBE_CLASS(IPhoneXTemplate, (Engine::Component), (templateObj), (), ())
-};
