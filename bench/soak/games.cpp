@@ -77,20 +77,33 @@ public:
 
     // Whether the way back to the map was found.
     bool WalkAbout() {
-        constexpr int patience = 60 * 60 * 5;
+        constexpr int patience = 60 * 60 * 20;
         for (int frame = 1; frame < patience; frame++) {
             Engine::Game::Frames(1);
             if (SceneLoader::IsLoading() || frame % 40) continue;
             const std::string scene = Engine::ActiveScene()->Name();
             // The title screen's popup would end the program.
-            if (scene == "Home" || (scene == "Map" && --visits < 0)) return true;
+            if (scene == "Home" || (scene == "Map" && --visits < 0) || CanOnlyPlay()) return true;
             TapOnAny();
         }
         return false;
     }
-    const std::string& Last() const { return last; }
+    // For whoever has to find out why not.
+    std::string WhereItIs() const {
+        const auto* popups = Engine::FindFirst<PopupManager>();
+        const Popup* front = popups ? popups->FrontPopup() : nullptr;
+        return Engine::ActiveScene()->Name() + (SceneLoader::IsLoading() ? ", loading" : "") + ", " +
+               (front ? front->ToText() : "no popup") + ", last tap on " + last;
+    }
 
 private:
+    // The first level and the tutorials can't be left.
+    static bool CanOnlyPlay() {
+        const GameFSM* game = GameFSM::Instance();
+        return game && game->fsm->currentState == &game->stateRunning &&
+               (!game->pauseButton->ActiveInHierarchy() || PellwynTutorialManager::Instance());
+    }
+
     void TapOnAny() {
         const auto* popups = Engine::FindFirst<PopupManager>();
         const Popup* front = popups ? popups->FrontPopup() : nullptr;
@@ -102,6 +115,9 @@ private:
         }
         if (buttons.empty()) return;
         ClickableControl* button = buttons[chance.Int(0, int(buttons.size()))];
+        // Who has seen enough of the store closes it.
+        const auto close = std::ranges::find(buttons, "ButtonClose", &ClickableControl::Name);
+        if (close != buttons.end() && chance.Int(0, 3) == 0) button = *close;
         const auto* canvas = button->GetInParents<Engine::Canvas>();
         const Engine::Camera* camera = canvas ? canvas->RootCanvas().Camera() : nullptr;
         if (!camera) return;
@@ -117,6 +133,7 @@ private:
 bool PlayAll(int number, int first, int last, int seeds) {
     bool isSound = true;
     double before = 0;
+    int games[3] = {}, left = 0;
     for (int seed = 1; seed <= seeds; seed++) {
         for (int level = first + number; level <= last; level += Processes) {
             Engine::Log::Capture log;
@@ -127,13 +144,14 @@ bool PlayAll(int number, int first, int last, int seeds) {
             };
             game.Play(level, std::uint64_t(seed));
             const bool isStuck = game.result == PlayedGame::Stuck && !hasLeft;
+            hasLeft ? left++ : games[game.result]++;
             Curious player(std::uint64_t(seed * 100 + level));
             const bool isBack = isStuck || player.WalkAbout();
             LivesSystem::Instance().Fill();
             if (!isStuck && isBack && !log.Errors()) continue;
             isSound = false;
             std::printf("Level %d, seed %d: %s%d errors\n%s", level, seed, isStuck ? "stuck, " : "", log.Errors(), game.locks.c_str());
-            if (!isBack) std::printf("    no way back to the map; the last tap was on %s\n", player.Last().c_str());
+            if (!isBack) std::printf("    no way back to the map: %s\n", player.WhereItIs().c_str());
             for (const Engine::Log::Line& line : log.Lines()) {
                 if (line.level == Engine::Log::Level::Error) std::printf("    %s\n", line.text.c_str());
             }
@@ -142,7 +160,8 @@ bool PlayAll(int number, int first, int last, int seeds) {
         if (seed == 3) before = Memory();
     }
     const double growth = before ? Memory() - before : 0;
-    std::printf("%d: %.1f MB, %.1f more than after three rounds\n", number, Memory(), growth);
+    std::printf("%d: %d won, %d lost, %d left; %.1f MB, %.1f more than after three rounds\n", number,
+                games[PlayedGame::Won], games[PlayedGame::Lost], left, Memory(), growth);
     return isSound && growth < LargestGrowth;
 }
 

@@ -149,6 +149,9 @@ TEST_F(TutorialTest, APopupHidesItAndTheEndOfTheLevelEndsIt) {
     Open(2);
     Engine::Input::SimulateKey(Engine::Key::Escape);
     Engine::Game::Frames(40);
+    EXPECT_FALSE(PopupManager::Instance()->IsShowingPopups()) << "the back key rests";
+    GameFSM::Instance()->stateRunning.UIButtonClick_onAnyButtonClick("BtnPause", nullptr);
+    Engine::Game::Frames(40);
     Popup* pause = PopupManager::Instance()->FrontPopup();
     ASSERT_TRUE(pause);
     EXPECT_FALSE(PellwynTutorialManager::TutorialRoot()->GetInChildren<Engine::Camera>()->Enabled());
