@@ -1,11 +1,11 @@
-// The busiest moment of a level: twenty special tiles set each other off below a popup. Each of its frames, with all that
-// the game does in it, is held against SDL alone drawing the very same triangles.
+// The busiest moment of a level: twenty special tiles set each other off below a popup. Each of its frames, with all
+// that the game does in it, is held against SDL alone drawing the very same triangles.
 #include <SDL.h>
 #include <dlfcn.h>
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <vector>
 
 #include "board/grid/BoardData.h"
@@ -51,12 +51,12 @@ struct Frame {
 
 template <class Work>
 double Measure(const Work& work) {
-    const auto begin = std::chrono::steady_clock::now();
+    const std::clock_t begin = std::clock();  // of the processor, since other programs may take the machine in between
     work();
     Uint32 pixel;  // waits until all is drawn
     const SDL_Rect one{0, 0, 1, 1};
     SDL_RenderReadPixels(Engine::Window::Renderer(), &one, SDL_PIXELFORMAT_RGBA32, &pixel, 4);
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
+    return 1000.0 * double(std::clock() - begin) / CLOCKS_PER_SEC;
 }
 
 void DrawBare() {
@@ -141,8 +141,8 @@ int main() {
     std::ranges::sort(frames, std::greater(), &Frame::triangles);
     double game = 0, bare = 0;
     for (int i = 0; i < Busiest; i++) game += frames[i].game / Busiest, bare += frames[i].bare / Busiest;
-    std::printf("%zu triangles: a frame of the game %.2f ms, SDL alone %.2f ms, ratio %.2f\n", frames[0].triangles, game,
-                bare, game / bare);
+    std::printf("%zu triangles: a frame of the game %.2f ms, SDL alone %.2f ms, ratio %.2f\n", frames[0].triangles,
+                game, bare, game / bare);
     Engine::Game::End();
     Engine::Files::Delete(folder);
 }

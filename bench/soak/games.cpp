@@ -1,6 +1,6 @@
-// Plays every level over and over: bench_games [FIRST] [LAST] [SEEDS]. Some games are paused, some are left in the middle,
-// and between two levels somebody taps on whatever they see. It ends with 1 when a level got stuck or couldn't be left,
-// something was logged as an error, or memory kept growing.
+// Plays every level over and over: bench_games [FIRST] [LAST] [SEEDS]. Some games are paused, some are left in the
+// middle, and between two levels somebody taps on whatever they see. It ends with 1 when a level got stuck or couldn't
+// be left, something was logged as an error, or memory kept growing.
 #include <malloc.h>
 
 #include <cstdio>
@@ -150,7 +150,8 @@ bool PlayAll(int number, int first, int last, int seeds) {
             LivesSystem::Instance().Fill();
             if (!isStuck && isBack && !log.Errors()) continue;
             isSound = false;
-            std::printf("Level %d, seed %d: %s%d errors\n%s", level, seed, isStuck ? "stuck, " : "", log.Errors(), game.locks.c_str());
+            std::printf("Level %d, seed %d: %s%d errors\n%s", level, seed, isStuck ? "stuck, " : "", log.Errors(),
+                        game.locks.c_str());
             if (!isBack) std::printf("    no way back to the map: %s\n", player.WhereItIs().c_str());
             for (const Engine::Log::Line& line : log.Lines()) {
                 if (line.level == Engine::Log::Level::Error) std::printf("    %s\n", line.text.c_str());

@@ -71,10 +71,10 @@ void HomeFSMStateIdle::Enter() {
 void HomeFSMStateIdle::ShowVideo(bool listenAfterwards) {
     videoAlreadyPlayed = true;
     uiAnimations->PlayAnimation("ShowFirstSession", {fsm, [this, listenAfterwards] {
-                                    FTUELogger::LogFTUEAnalytic("OpenVideo");
-                                    PlayVideo();
-                                    if (listenAfterwards) SubscribeToButtons(true);
-                                }});
+                                                         FTUELogger::LogFTUEAnalytic("OpenVideo");
+                                                         PlayVideo();
+                                                         if (listenAfterwards) SubscribeToButtons(true);
+                                                     }});
 }
 
 void HomeFSMStateIdle::PlayVideo() {

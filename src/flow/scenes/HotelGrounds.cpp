@@ -57,7 +57,8 @@ void HotelGrounds::OnButton(const std::string& tag, UIButtonClick*) {
     if (tag == "BtnCoins") StorePopup::Show();
     if (tag == "BtnStars") GameLoopPopup::Show();
     if (tag == "BtnPause") {
-        MapPausePopup::Show({this, [this](const std::string& option) {
+        MapPausePopup::Show({this,
+                             [this](const std::string& option) {
                                  if (option == "exit") Leave("Home", "LoadingMap");
                              }},
                             {});
