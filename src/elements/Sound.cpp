@@ -1,7 +1,7 @@
 #include "elements/Sound.h"
 
 #include "elements/DefaultTile.h"
-#include "services/SoundEventDispatcher.h"
+#include "services/sound/SoundEventDispatcher.h"
 
 namespace Gemvale::Core::BoardComponent {
 

@@ -34,7 +34,7 @@
 #include "matching/moves/PossibleMatchesController.h"
 #include "matching/rules/MatchRuleBase.h"
 #include "services/CorvidGestureRecognizer.h"
-#include "services/SoundEventDispatcher.h"
+#include "services/sound/SoundEventDispatcher.h"
 
 namespace Gemvale::Core {
 

@@ -4,7 +4,7 @@
 #include "engine/Register.h"
 #include "engine/Time.h"
 #include "matching/finder/AbstractMatchesFinder.h"
-#include "services/SoundEventDispatcher.h"
+#include "services/sound/SoundEventDispatcher.h"
 #include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(QP_StopMultiplierSoundController)

@@ -13,7 +13,7 @@
 #include "elements/tiles/ComboTileBase.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
-#include "services/SoundEventDispatcher.h"
+#include "services/sound/SoundEventDispatcher.h"
 
 namespace Gemvale::Core::Finder {
 

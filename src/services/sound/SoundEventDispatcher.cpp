@@ -1,4 +1,4 @@
-#include "services/SoundEventDispatcher.h"
+#include "services/sound/SoundEventDispatcher.h"
 
 namespace Gemvale::Sounds {
 
