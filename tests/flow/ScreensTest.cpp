@@ -200,6 +200,10 @@ TEST_F(ScreensTest, ALifeIsAtStakeFromTheFirstMoveToTheGoal) {
     EXPECT_EQ(Lives().Lives(), 4);
     Engine::Game::Pause(false);
     EXPECT_EQ(Lives().Lives(), 5);
+    Lives().SetLives(0);
+    Engine::Game::Pause(true);
+    Engine::Game::Pause(false);
+    EXPECT_EQ(Lives().Lives(), 0) << "none was taken, and none comes back";
 
     LivesSystem::AddInfiniteLivesPeriod(60, true);
     EXPECT_FALSE(lives->CanDestroyLife());
