@@ -10,7 +10,9 @@
 #include "engine/Log.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
+#include "engine/animation/StateMachine.h"
 #include "flow/uikit/LocalizedText.h"
+#include "flow/uikit/UIAnimations.h"
 #include "services/state/LocalizationManager.h"
 
 namespace {
@@ -32,6 +34,16 @@ protected:
                 << path << ": " << text->Name() << " shows the text " << text->Key() << ", which nobody has written";
         }
     }
+    // Who waits for a panel to be shown would wait for ever.
+    void CheckPanels(const std::string& path, const SceneObject* root) {
+        for (const UIAnimations* panel : root->GetAllInChildren<UIAnimations>(true)) {
+            const StateMachine* machine = panel->MyController();
+            const StateGraph* graph = machine ? machine->Graph() : nullptr;
+            EXPECT_TRUE(graph && !graph->layers.empty() &&
+                        graph->layers[0].states.Find(UIAnimations::SHOW_TRIGGER_NAME))
+                << path << ": " << panel->Name() << " has no state that shows it";
+        }
+    }
 };
 
 TEST_F(Assets, CanAllBeReadWithoutAComplaint) {
@@ -46,14 +58,14 @@ TEST_F(Assets, CanAllBeReadWithoutAComplaint) {
         if (path.starts_with("Scenes/")) {
             std::vector<SceneObject*> roots;
             EXPECT_TRUE(ReadScene(path.substr(7), roots)) << path;
-            for (SceneObject* root : roots) CheckTexts(path, root);
+            for (SceneObject* root : roots) CheckTexts(path, root), CheckPanels(path, root);
             for (SceneObject* root : roots) Life::FreeTemplate(root);
         } else if (json.contains("class")) {
             EXPECT_TRUE(Load<Asset>(path)) << path;
         } else if (json.contains("components") || json.contains("children") || json.contains("extends")) {
             const SceneObject* tree = LoadTemplate(path);
             EXPECT_TRUE(tree) << path;
-            if (tree) CheckTexts(path, tree);
+            if (tree) CheckTexts(path, tree), CheckPanels(path, tree);
         }
     }
     EXPECT_GT(read, 100);
