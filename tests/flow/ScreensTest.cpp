@@ -58,7 +58,8 @@ TEST_F(ScreensTest, FromTheFirstPictureIntoALevel) {
     Settle(2);
     EXPECT_EQ(Scene(), "Home");
     GoBack();
-    EXPECT_EQ(Front(), "ExitGamePopup");
+    Settle(20);
+    EXPECT_EQ(Front(), "ExitGamePopup") << "a new player isn't sent on to the map while being asked";
     GoBack();
     EXPECT_EQ(Front(), "") << "the same key doesn't open it again";
 
