@@ -20,7 +20,7 @@
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Window.h"
-#include "flow/scenes/GameFSM.h"
+#include "flow/scenes/level/GameFSM.h"
 #include "flow/tutorials/PellwynTutorialManager.h"
 #include "services/state/PellwynBlackboard.h"
 

@@ -14,8 +14,8 @@
 #include "flow/economy/LivesSystem.h"
 #include "flow/popups/PopupButton.h"
 #include "flow/popups/PopupManager.h"
-#include "flow/scenes/GameFSM.h"
-#include "flow/uikit/UIButtonClick.h"
+#include "flow/scenes/level/GameFSM.h"
+#include "flow/uikit/buttons/UIButtonClick.h"
 #include "services/SceneLoader.h"
 
 namespace {

@@ -11,8 +11,8 @@
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"
-#include "flow/uikit/LocalizedText.h"
 #include "flow/uikit/UIAnimations.h"
+#include "flow/uikit/texts/LocalizedText.h"
 #include "services/state/LocalizationManager.h"
 
 namespace {

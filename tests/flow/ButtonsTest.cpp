@@ -1,17 +1,18 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "flow/FlowTest.h"
-#include "flow/uikit/AnalyticsUIEventsListener.h"
-#include "flow/uikit/UIButtonClick.h"
-#include "flow/uikit/UILongPress.h"
+#include "flow/uikit/buttons/AnalyticsUIEventsListener.h"
+#include "flow/uikit/buttons/UIButtonClick.h"
+#include "flow/uikit/buttons/UILongPress.h"
 
 namespace {
 
 class ButtonsTest : public FlowTest {
 protected:
     void Load(const std::string& more = "") {
-        LoadScene(R"({"name": "BtnPlay", "extends": "UI/ButtonGreen", "components": {"UIButtonClick": {})" + more +
-                  R"(}}, {"name": "Ring", "extends": "UI/LongPressRing", "components": {"Rect": {"offset": [300, 0]}}})");
+        LoadScene(
+            R"({"name": "BtnPlay", "extends": "UI/ButtonGreen", "components": {"UIButtonClick": {})" + more +
+            R"(}}, {"name": "Ring", "extends": "UI/LongPressRing", "components": {"Rect": {"offset": [300, 0]}}})");
         button = Engine::Find("Interface/BtnPlay");
         UIButtonClick::onAnyButtonClick.Add(button,
                                             [this](const std::string& id, UIButtonClick*) { heard += id + " "; });

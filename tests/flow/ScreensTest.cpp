@@ -8,11 +8,11 @@
 #include "flow/economy/LivesSystem.h"
 #include "flow/economy/PowerupPurchasePopup.h"
 #include "flow/economy/StorePopup.h"
-#include "flow/popups/GamePausePopup.h"
 #include "flow/popups/PopupButton.h"
 #include "flow/popups/PopupManager.h"
-#include "flow/popups/SoftLosePopup.h"
-#include "flow/scenes/GameFSMStateWin.h"
+#include "flow/popups/level/GamePausePopup.h"
+#include "flow/popups/level/SoftLosePopup.h"
+#include "flow/scenes/level/GameFSMStateWin.h"
 #include "services/sound/SoundManager.h"
 #include "services/state/PellwynBlackboard.h"
 
@@ -147,7 +147,8 @@ TEST_F(ScreensTest, MoreMovesAreOfferedUntilThePlayerDecides) {
     Open("Game");
     std::string chosen;
     const auto show = [&] {
-        SoftLosePopup::Show(900, [&] { chosen += "go on "; }, [&] { chosen += "store "; }, [&] { chosen += "give up "; });
+        SoftLosePopup::Show(
+            900, [&] { chosen += "go on "; }, [&] { chosen += "store "; }, [&] { chosen += "give up "; });
         Settle();
     };
     show();

@@ -5,9 +5,9 @@
 #include "flow/FlowTest.h"
 #include "flow/uikit/FovFixer.h"
 #include "flow/uikit/UIAnimations.h"
-#include "flow/uikit/UICountdownText.h"
 #include "flow/uikit/UIHelpShiftButton.h"
 #include "flow/uikit/UIProgressBar.h"
+#include "flow/uikit/texts/UICountdownText.h"
 #include "services/state/LocalizationManager.h"
 #include "services/state/PellwynBlackboard.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Event.h"
-#include "flow/uikit/ClickableControl.h"
+#include "flow/uikit/buttons/ClickableControl.h"
 
 class Popup;
 

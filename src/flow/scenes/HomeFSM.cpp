@@ -10,7 +10,7 @@
 #include "flow/popups/ExitGamePopup.h"
 #include "flow/popups/PopupManager.h"
 #include "flow/uikit/UIAnimations.h"
-#include "flow/uikit/UIButtonClick.h"
+#include "flow/uikit/buttons/UIButtonClick.h"
 #include "services/SceneLoader.h"
 #include "services/device/VideoComponentListener.h"
 #include "services/outside/FTUELogger.h"

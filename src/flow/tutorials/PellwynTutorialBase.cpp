@@ -12,7 +12,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "flow/dialogs/DialogManagerSelector.h"
-#include "flow/scenes/GameFSM.h"
+#include "flow/scenes/level/GameFSM.h"
 #include "flow/tutorials/PellwynTutorialManager.h"
 #include "flow/tutorials/PellwynTutorialPanel.h"
 #include "flow/uikit/PositionTransfer.h"

@@ -11,7 +11,7 @@
 #include "engine/ui/Canvas.h"
 #include "flow/dialogs/DialogManagerSelector.h"
 #include "flow/popups/PopupManager.h"
-#include "flow/scenes/GameFSM.h"
+#include "flow/scenes/level/GameFSM.h"
 #include "flow/tutorials/PellwynTutorialBase.h"
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"

@@ -1,0 +1,71 @@
+#include "flow/popups/level/SoftLosePopup.h"
+
+#include "board/conditions/TimeLoseCondition.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "engine/Format.h"
+#include "engine/Register.h"
+#include "engine/ui/Text.h"
+#include "flow/economy/LivesSystem.h"
+#include "flow/popups/PopupManager.h"
+#include "flow/scenes/level/GameFSM.h"
+#include "flow/uikit/ObjectiveDisplayer.h"
+#include "flow/uikit/texts/LocalizedText.h"
+#include "services/state/PellwynBlackboard.h"
+#include "services/state/TweaksSystem.h"
+
+REGISTER_CLASS(SoftLosePopup)
+
+namespace {
+
+void SetActive(const Engine::Ref<Engine::SceneObject>& object, bool active) {
+    if (object) object->SetActive(active);
+}
+
+}  // namespace
+
+SoftLosePopup* SoftLosePopup::Show(int continueCost, Engine::Action onContinue, Engine::Action onContinueToStore,
+                                   Engine::Action onClose) {
+    auto* popup = PopupManager::Create<SoftLosePopup>("Game/SoftLosePopup");
+    if (!popup) return nullptr;
+    popup->continueCost = continueCost;
+    popup->onContinue = std::move(onContinue);
+    popup->onContinueToStore = std::move(onContinueToStore);
+    popup->onClose = std::move(onClose);
+    PopupManager::Instance()->Show(popup);
+    return popup;
+}
+
+void SoftLosePopup::OnStart() {
+    SetActive(losePanelInfiniteLivesPivot, LivesSystem::InfiniteLives());
+    SetActive(losePanelNormalLivesPivot, !LivesSystem::InfiniteLives());
+    SetActive(buttonClose, true);
+    SetActive(buttonContinue, true);
+    if (loseReasonText) loseReasonText->Host()->SetActive(true);
+    auto* goals = GetInChildren<ObjectiveDisplayer>();
+    if (goals && Match3BoardGameLogic::IsInstanceValid()) {
+        goals->SetWinCondition(Match3BoardGameLogic::Instance()->CurrentWinCondition());
+    }
+    int offer = TweaksSystem::Instance()->TryGetIntValue("MoreMovesAmount", 5);
+    auto* logic = Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance() : nullptr;
+    if (auto* time = logic ? Engine::As<TimeLoseCondition>(logic->CurrentLoseCondition()) : nullptr) {
+        offer = int(time->MaxTime);  // it starts again from the beginning
+        if (title) title->SetKey("SOFT_LOSE_TITLE_TIME");
+    }
+    if (movesText) movesText->SetContent(Engine::Format("+{0}", offer));
+    if (!buttonContinue) return;
+    if (auto* price = buttonContinue->GetInChildren<Engine::Text>()) price->SetContent(std::to_string(continueCost));
+}
+
+void SoftLosePopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
+    if (buttonTag == "ButtonClose") {
+        mustHideBoard = true;
+        Close(onClose);
+    } else if (buttonTag == "ButtonContinue") {
+        if (PellwynBlackboard::Instance()->savegame.coins < continueCost) return onContinueToStore();
+        Close(onContinue);
+    }
+}
+
+void SoftLosePopup::HideBoard() {
+    if (mustHideBoard && GameFSM::Instance()) GameFSM::Instance()->HideBoardUI();
+}

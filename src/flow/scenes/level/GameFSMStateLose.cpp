@@ -1,0 +1,105 @@
+#include "flow/scenes/level/GameFSMStateLose.h"
+
+#include <nlohmann/json.hpp>
+
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
+#include "core/UseFramework.h"
+#include "engine/Scene.h"
+#include "flow/economy/LivesDestroyer.h"
+#include "flow/economy/LivesSystem.h"
+#include "flow/economy/Reward.h"
+#include "flow/economy/StorePopup.h"
+#include "flow/popups/PopupManager.h"
+#include "flow/popups/level/LevelInfoPopup.h"
+#include "flow/popups/level/SoftLosePopup.h"
+#include "flow/scenes/level/GameFSM.h"
+#include "flow/scenes/level/GameMovesLabel.h"
+#include "matching/AbstractTileInput.h"
+#include "services/MonoBehaviorExtensions.h"
+#include "services/outside/Analytics.h"
+#include "services/sound/SoundManager.h"
+#include "services/state/PellwynBlackboard.h"
+#include "services/state/TweaksSystem.h"
+
+REGISTER_ENUM(GameFSMStateLoseReason, .As("GameFSMStateLose+LoseReason"))
+
+namespace {
+
+constexpr float TimeToRetry = 0.5f;  // after the popup that offered more moves
+
+void LeaveTo(GameFSMStateQuitExitType exitType) {
+    GameFSM* game = GameFSM::Instance();
+    game->fsm->ChangeState(&game->stateQuit, exitType);
+}
+
+void GoOnPlaying(int extraMoves) {
+    auto* logic = Match3BoardGameLogic::Instance();
+    logic->Restart();
+    // A time limit has been given its whole time by the restart.
+    logic->UpdateConditions(extraMoves, 0);
+    AbstractTileInput::Instance()->EnableInput();
+    StabilityChecker::Instance()->Check();
+}
+
+}  // namespace
+
+int GameFSMStateLose::ContinueCost() {
+    return TweaksSystem::Instance()->TryGetIntValue("MoreMovesCost", 900);
+}
+
+void GameFSMStateLose::Enter(LoseReason reason) {
+    loseReason = reason;
+    if (auto* input = AbstractTileInput::Instance(); input->IsEnabled()) input->DisableInput();
+    FSM* machine = fsm;
+    switch (reason) {
+        case LoseReason::EndOfMoves:
+            SoftLosePopup::Show(ContinueCost(), {machine, [this] { Continue(); }}, [] { StorePopup::Show(); },
+                                {machine, [this] { ShowRetryIfPossible(TimeToRetry); }});
+            break;
+        case LoseReason::ExplicitRetry:
+            GameFSM::Instance()->HideBoardUI();
+            ShowRetryIfPossible(0);
+            break;
+        case LoseReason::ExplicitQuit:
+            LeaveTo(GameFSMStateQuitExitType::Map);
+            break;
+    }
+}
+
+void GameFSMStateLose::Continue() {
+    const int cost = ContinueCost();
+    Savegame& savegame = PellwynBlackboard::Instance()->savegame;
+    savegame.coins -= cost;
+    savegame.Save();
+    if (auto* analytics = Analytics::Instance()) {
+        const Reward bought(Reward::RewardNames::ExtraMoves, 1);
+        analytics->LogVCTransaction("ExtraMoves", bought.GetAnalyticsInfo(), cost);
+    }
+
+    AbstractTileInput::Instance()->DisableInput();
+    Match3BoardGameLogic::Instance()->SetIsGameOver(false);
+    const int extraMoves = TweaksSystem::Instance()->TryGetIntValue("MoreMovesAmount", 5);
+    if (auto* label = Engine::FindFirst<GameMovesLabel>(true)) {
+        label->AddMoves(extraMoves, [extraMoves] { GoOnPlaying(extraMoves); });
+    } else {
+        GoOnPlaying(extraMoves);
+    }
+    if (auto* sounds = SoundManager::Instance()) sounds->PlayMusic(SoundEvents::MUSIC_SCENE_GAME);
+    fsm->ChangeState(&GameFSM::Instance()->stateRunning);
+}
+
+void GameFSMStateLose::ShowRetryIfPossible(float delay) {
+    const auto& lives = GameFSM::Instance()->livesDestroyer;
+    if (LivesSystem::Instance().Lives() <= 1 && lives && lives->CanDestroyLife()) {
+        LeaveTo(GameFSMStateQuitExitType::Map);
+        return;
+    }
+    MonoBehaviorExtensions::DoAfterSeconds(fsm, delay, &GameFSMStateLose::ShowRetry);
+}
+
+void GameFSMStateLose::ShowRetry() {
+    LevelInfoPopup::Show(
+        true, [] { LeaveTo(GameFSMStateQuitExitType::Retry); }, [] { LeaveTo(GameFSMStateQuitExitType::Map); });
+    if (Popup* front = PopupManager::Instance()->FrontPopup()) front->closeOnBackgroundClicked = false;
+}

@@ -1,0 +1,249 @@
+#include "flow/scenes/level/GameFSMStateRunning.h"
+
+#include <algorithm>
+
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/WinExtraAction.h"
+#include "elements/DefaultTile.h"
+#include "elements/bonus/FinalPartyController.h"
+#include "elements/powerups/AbstractPowerUp.h"
+#include "engine/input/Input.h"
+#include "engine/tween/Tween.h"
+#include "flow/economy/LivesDestroyer.h"
+#include "flow/economy/PowerupPurchasePopup.h"
+#include "flow/popups/PopupManager.h"
+#include "flow/popups/level/GamePausePopup.h"
+#include "flow/popups/level/LevelExitConfirmPopup.h"
+#include "flow/scenes/level/GameFSM.h"
+#include "flow/scenes/level/GamePowerupButton.h"
+#include "flow/tutorials/PellwynTutorialManager.h"
+#include "flow/uikit/UIAnimations.h"
+#include "flow/uikit/buttons/UIButtonClick.h"
+#include "matching/AbstractTileInput.h"
+#include "matching/ControllerManager.h"
+#include "matching/moves/BoardShuffleController.h"
+#include "services/GameObjectExtensions2.h"
+#include "services/MonoBehaviorExtensions.h"
+#include "services/sound/SoundManager.h"
+#include "services/state/PellwynBlackboard.h"
+
+namespace {
+
+constexpr float TimeToLoseState = 1;
+constexpr float TimeToStartBoughtPowerup = 0.6f;
+constexpr float TimeToShrinkPause = 0.5f;
+
+bool IsTileInputEnabled() {
+    return AbstractTileInput::IsInstanceValid() && AbstractTileInput::Instance()->IsEnabled();
+}
+
+// One handler more or less, as asked.
+template <class Event, class State, class Method>
+void Subscribe(bool subscribe, Event& event, FSM* owner, State* state, Method method) {
+    if (subscribe) {
+        event.Add(owner, state, method);
+    } else {
+        event.Remove(state, method);
+    }
+}
+
+}  // namespace
+
+void GameFSMStateRunning::Enter() {
+    GameFSM::Instance()->gameUI->SetActive(true);
+    finalPartyController = ControllerManager::Instance()->GetController<FinalPartyController>();
+    AbstractTileInput::Instance()->EnableInput();
+    SubscribeToEvents(true);
+    freeFallSkipped = false;
+}
+
+void GameFSMStateRunning::Exit() {
+    SubscribeToEvents(false);
+    // Nobody tells any more when they go.
+    for (std::size_t i = 0; i < holdingPopups.size(); i++) {
+        if (AbstractTileInput::IsInstanceValid()) AbstractTileInput::Instance()->EnableInput();
+    }
+    holdingPopups.clear();
+}
+
+void GameFSMStateRunning::SubscribeToEvents(bool on) {
+    using Self = GameFSMStateRunning;
+    FSM* owner = fsm;
+    Subscribe(on, UIButtonClick::onAnyButtonClick, owner, this, &Self::UIButtonClick_onAnyButtonClick);
+    Subscribe(on, DefaultTile::OnTileTap, owner, this, &Self::HandleOnTileTap);
+    if (auto* popups = PopupManager::Instance()) {
+        Subscribe(on, popups->OnPopupShow, owner, this, &Self::HandleOnPopupShow);
+        Subscribe(on, popups->OnPopupHide, owner, this, &Self::HandleOnPopupHide);
+    }
+    if (Match3BoardGameLogic::IsInstanceValid()) {
+        auto* logic = Match3BoardGameLogic::Instance();
+        Subscribe(on, logic->OnUserStartedTilesSwitch, owner, this, &Self::HandleOnUserStartedTilesSwitch);
+        Subscribe(on, logic->OnUserTilesSwitchBad, owner, this, &Self::HandleOnUserTilesSwitchBad);
+        Subscribe(on, logic->OnLosePending, owner, this, &Self::HandleOnEndPending);
+        Subscribe(on, logic->OnWinPending, owner, this, &Self::HandleOnEndPending);
+        Subscribe(on, logic->OnLoseFinished, owner, this, &Self::HandleOnLoseFinished);
+    }
+    Subscribe(on, WinExtraAction::OnStartWinExtraAction, owner, this, &Self::HandleOnStartWinExtraAction);
+    Subscribe(on, WinExtraAction::OnFinishWinExtraAction, owner, this, &Self::HandleOnFinishWinExtraAction);
+    Subscribe(on, BoardShuffleController::OnBoardShuffleDetected, owner, this, &Self::HandleOnBoardShuffleDetected);
+    if (finalPartyController) {
+        Subscribe(on, finalPartyController->OnFinalPartyStarted, owner, this, &Self::HandleOnFinalPartyStarted);
+        Subscribe(on, finalPartyController->OnFinalPartyFinished, owner, this, &Self::HandleOnFinalPartyFinished);
+    }
+}
+
+void GameFSMStateRunning::Execute() {
+    const auto& pause = GameFSM::Instance()->pauseButton;
+    const auto* popups = PopupManager::Instance();
+    if (!Engine::Input::KeyHeld(Engine::Key::Escape) || !pause || !pause->ActiveInHierarchy()) return;
+    if (PellwynTutorialManager::Instance() || (popups && popups->IsShowingPopups())) return;
+    UIButtonClick_onAnyButtonClick("BtnPause", nullptr);
+}
+
+// Sounds of the board.
+
+void GameFSMStateRunning::HandleOnTileTap(DefaultTile*) {
+    SoundManager::Play(SoundEvents::TILE_TOUCH);
+}
+void GameFSMStateRunning::HandleOnUserStartedTilesSwitch(DefaultTile*, DefaultTile*) {
+    SoundManager::Play(SoundEvents::TILE_SWITCH);
+}
+void GameFSMStateRunning::HandleOnUserTilesSwitchBad(DefaultTile*, DefaultTile*) {
+    SoundManager::Play(SoundEvents::TILE_SWITCH_BACK);
+}
+
+// The board's input.
+
+void GameFSMStateRunning::HandleOnPopupShow(Popup* popup) {
+    // A popup that comes back to the front before it has left is shown twice, but hidden once.
+    if (std::ranges::find(holdingPopups, Engine::Ref(popup)) != holdingPopups.end()) return;
+    holdingPopups.push_back(popup);
+    AbstractTileInput::Instance()->DisableInput();
+}
+
+void GameFSMStateRunning::HandleOnPopupHide(Popup* popup) {
+    if (std::erase(holdingPopups, Engine::Ref(popup)) > 0) AbstractTileInput::Instance()->EnableInput();
+}
+
+void GameFSMStateRunning::HandleOnEndPending() {
+    if (IsTileInputEnabled()) AbstractTileInput::Instance()->DisableInput();
+}
+
+// Buttons.
+
+void GameFSMStateRunning::UIButtonClick_onAnyButtonClick(const std::string& tag, UIButtonClick* button) {
+    if (auto* powerup = button ? button->Get<GamePowerupButton>() : nullptr; powerup && IsTileInputEnabled()) {
+        PressPowerup(powerup);
+    } else if (tag == "BtnPause") {
+        PressPause();
+    } else if (tag == "skipFreeFall") {
+        if (button) button->SetEnabled(false);
+        freeFallSkipped = true;
+        if (finalPartyController) finalPartyController->Skip();
+    }
+}
+
+void GameFSMStateRunning::PressPowerup(GamePowerupButton* button) {
+    if (button->IsUsingPowerup()) {
+        button->CancelPowerup();
+        return;
+    }
+    if (!button->CanUsePowerup()) return;
+    if (button->Powerup()->Amount() > 0) {
+        StartPowerup(button);
+        return;
+    }
+    if (PopupManager::Instance()->IsShowingPopups()) return;
+    PowerupPurchasePopup::Show(button->Powerup(),
+                               {static_cast<FSM*>(fsm),
+                                [this, button = Engine::Ref(button)] {
+                                    MonoBehaviorExtensions::DoAfterSeconds(fsm, TimeToStartBoughtPowerup,
+                                                                           [button] { StartPowerup(button); });
+                                }},
+                               {});
+}
+
+void GameFSMStateRunning::StartPowerup(Engine::Ref<GamePowerupButton> button) {
+    if (!button) return;
+    button->StartPowerup([powerup = Engine::Ref(button->Powerup())] {
+        powerup->SetAmount(powerup->Amount() - 1);
+        PellwynBlackboard::Instance()->savegame.Save();
+    });
+}
+
+void GameFSMStateRunning::PressPause() {
+    const auto* logic = Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance() : nullptr;
+    if (!logic || logic->IsLevelWon() || logic->IsGameOver()) return;
+    const auto leave = [this] {
+        GameFSM* game = GameFSM::Instance();
+        const bool isLifeAtStake = game->livesDestroyer && game->livesDestroyer->destroyLifeOnPause();
+        fsm->ChangeState(&game->stateLose, isLifeAtStake ? GameFSMStateLose::LoseReason::ExplicitRetry
+                                                         : GameFSMStateLose::LoseReason::ExplicitQuit);
+    };
+    GamePausePopup::Show({static_cast<FSM*>(fsm),
+                          [this, leave](const std::string&) {
+                              const auto& lives = GameFSM::Instance()->livesDestroyer;
+                              if (lives && lives->destroyLifeOnPause()) {
+                                  LevelExitConfirmPopup::Show(true, {}, {static_cast<FSM*>(fsm), leave});
+                              } else {
+                                  leave();
+                              }
+                          }},
+                         {});
+}
+
+// The end of the level.
+
+void GameFSMStateRunning::HandleOnLoseFinished() {
+    SoundManager::Play(SoundEvents::MUSIC_SCENE_GAME_LOSE);
+    MonoBehaviorExtensions::DoAfterSeconds(fsm, TimeToLoseState, [this] {
+        // The player may have left meanwhile.
+        if (fsm->currentState != this) return;
+        fsm->ChangeState(&GameFSM::Instance()->stateLose, GameFSMStateLose::LoseReason::EndOfMoves);
+    });
+}
+
+void GameFSMStateRunning::HandleOnStartWinExtraAction(WinExtraAction*) {
+    ShowObjectiveCompletedPanel({});
+}
+
+void GameFSMStateRunning::HandleOnFinishWinExtraAction(WinExtraAction*) {
+    GameFSM* game = GameFSM::Instance();
+    game->skipFreeFallBtn->SetActive(false);
+    fsm->ChangeState(&game->stateWin);
+}
+
+void GameFSMStateRunning::ShowObjectiveCompletedPanel(Engine::Action onDone) {
+    SoundManager::Play(SoundEvents::MUSIC_SCENE_GAME_WIN);
+    GameFSM* game = GameFSM::Instance();
+    game->objectiveCompletedPanel->SetActive(true);
+    game->objectiveCompletedPanel->Get<UIAnimations>()->PlayShowAnimation(
+        {game, [this, game, onDone] {
+             if (freeFallStarted) {
+                 game->skipFreeFallBtn->SetActive(true);
+             }
+             game->objectiveCompletedPanel->SetActive(false);
+             onDone();
+         }});
+}
+
+void GameFSMStateRunning::HandleOnFinalPartyStarted() {
+    freeFallStarted = true;
+    auto* popups = PopupManager::Instance();
+    Popup* front = popups ? popups->FrontPopup() : nullptr;
+    if (front && Engine::As<GamePausePopup>(front)) popups->Done(front);
+    if (auto* pause = TransformExtensions::FindRecursively(GameFSM::Instance()->gameUI, "BtnPause")) {
+        Engine::ScaleTo(pause, 0, TimeToShrinkPause).SetEase(Engine::Ease::InSine);
+    }
+}
+
+void GameFSMStateRunning::HandleOnFinalPartyFinished() {
+    freeFallStarted = false;
+}
+
+void GameFSMStateRunning::HandleOnBoardShuffleDetected() {
+    GameFSM* game = GameFSM::Instance();
+    game->reshufflePanel->SetActive(true);
+    game->reshufflePanel->Get<UIAnimations>()->PlayShowAnimation(
+        {game, [game] { game->reshufflePanel->SetActive(false); }});
+}

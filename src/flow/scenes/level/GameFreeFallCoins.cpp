@@ -1,0 +1,68 @@
+#include "flow/scenes/level/GameFreeFallCoins.h"
+
+#include "board/level/Match3BoardGameLogic.h"
+#include "content/play/Match3CoinsSystem.h"
+#include "elements/bonus/FinalPartyController.h"
+#include "engine/Scene.h"
+#include "engine/ui/Text.h"
+#include "matching/ControllerManager.h"
+#include "services/state/TweaksSystem.h"
+
+REGISTER_CLASS(GameFreeFallCoins)
+
+namespace {
+
+constexpr float SwapTime = 0.2f;
+constexpr float SwapDelay = 0.1f;
+
+FinalPartyController* Bonus() {
+    return ControllerManager::IsInstanceValid() ? ControllerManager::Instance()->GetController<FinalPartyController>()
+                                                : nullptr;
+}
+
+}  // namespace
+
+int GameFreeFallCoins::CoinsPerLevel() {
+    return TweaksSystem::Instance()->TryGetIntValue("CoinsPerLevelCompleted", 50);
+}
+
+void GameFreeFallCoins::OnCreate() {
+    coinsSystem = Engine::FindFirst<Match3CoinsSystem>();
+    objectiveTargets->SetActive(true);
+    objectiveCoins->SetActive(false);
+    Match3BoardGameLogic::Instance()->OnStartGame.Add(this, &GameFreeFallCoins::HandleOnStartGame);
+    if (coinsSystem) coinsSystem->OnCoinsUpdated.Add(this, &GameFreeFallCoins::HandleOnCoinsUpdated);
+}
+
+void GameFreeFallCoins::OnDestroy() {
+    if (Match3BoardGameLogic::IsInstanceValid()) {
+        Match3BoardGameLogic::Instance()->OnStartGame.Remove(this, &GameFreeFallCoins::HandleOnStartGame);
+    }
+    if (coinsSystem) coinsSystem->OnCoinsUpdated.Remove(this, &GameFreeFallCoins::HandleOnCoinsUpdated);
+    if (auto* bonus = Bonus()) {
+        bonus->OnFinalPartyStarted.Remove(this, &GameFreeFallCoins::HandleOnFinalPartyStarted);
+    }
+}
+
+void GameFreeFallCoins::HandleOnStartGame() {
+    if (auto* bonus = Bonus()) bonus->OnFinalPartyStarted.Add(this, &GameFreeFallCoins::HandleOnFinalPartyStarted);
+}
+
+void GameFreeFallCoins::HandleOnFinalPartyStarted() {
+    UpdateCoins(false);
+    Engine::ScaleTo(objectiveTargets, 0, SwapTime).OnComplete({this, [this] { objectiveTargets->SetActive(false); }});
+    objectiveCoins->SetActive(true);
+    objectiveCoins->SetLocalScale(0);
+    Engine::ScaleTo(objectiveCoins, 1, SwapTime).SetDelay(SwapDelay).SetEase(Engine::Ease::OutQuad);
+}
+
+void GameFreeFallCoins::HandleOnCoinsUpdated(Match3CoinsSystem*) {
+    UpdateCoins(true);
+}
+
+void GameFreeFallCoins::UpdateCoins(bool animated) {
+    coinsText->SetContent(std::to_string(CoinsPerLevel() + (coinsSystem ? coinsSystem->freeFallCoins : 0)));
+    if (animated && !displayTween.IsPlaying()) {
+        displayTween = Engine::PunchScale(objectiveCoins, {0.2f, 0.2f, 0.2f}, 0.3f, 1, 0.1f);
+    }
+}

@@ -1,0 +1,32 @@
+#include "flow/uikit/texts/LocalizedText.h"
+
+#include "engine/Format.h"
+#include "engine/Register.h"
+#include "engine/drawing/WorldText.h"
+#include "engine/ui/Text.h"
+#include "services/state/LocalizationManager.h"
+
+REGISTER_CLASS(LocalizedText)
+
+void LocalizedText::OnStart() {
+    key = Engine::Trim(key);
+    if (auto* label = Get<Engine::Text>(); label && !Get<Engine::WorldText>()) label->SetBestFit(true);
+    LocalizationManager::Instance()->OnLanguageChanged.Add(this, &LocalizedText::Refresh);
+    Refresh();
+}
+
+void LocalizedText::SetKey(const std::string& value) {
+    if (key == value) return;
+    key = value;
+    Refresh();
+}
+
+void LocalizedText::Refresh() {
+    std::string text = LocalizationManager::Instance()->GetText(key);
+    if (uppercase) text = Engine::ToUpper(text);
+    if (auto* inWorld = Get<Engine::WorldText>()) {
+        inWorld->SetText(text);
+    } else if (auto* label = Get<Engine::Text>()) {
+        label->SetContent(text);
+    }
+}
