@@ -378,10 +378,12 @@ public:
         Engine::Game::Frames(2);
         Engine::Ref<Match3BoardGameLogic> logic = Match3BoardGameLogic::Instance();
         bool isOver = false;
+        // The level may live on, but nobody listens to it any more then.
+        const Listener listener;
         // What is left is paid out before the level is over.
-        logic->OnWinPending.Add(logic, [&] { left = logic->CurrentLoseCondition()->GetLoseCondLeft(); });
-        logic->OnWinFinished.Add(logic, [&] { isOver = true, result = Won; });
-        logic->OnLoseFinished.Add(logic, [&] { isOver = true, result = Lost; });
+        logic->OnWinPending.Add(listener.object, [&] { left = logic->CurrentLoseCondition()->GetLoseCondLeft(); });
+        logic->OnWinFinished.Add(listener.object, [&] { isOver = true, result = Won; });
+        logic->OnLoseFinished.Add(listener.object, [&] { isOver = true, result = Lost; });
         GoalPlayer player(logic);
         constexpr int patience = 60 * 60;
         const AbstractLoseCondition* limited = nullptr;  // each board has its own
@@ -414,6 +416,11 @@ public:
     }
 
 private:
+    struct Listener {
+        Engine::Ref<Engine::SceneObject> object = Engine::NewObject("Listener");
+        ~Listener() { Engine::DestroyNow(object); }
+    };
+
     static bool CanMove(Match3BoardGameLogic* logic) {
         return !logic->IsGameOver() && !logic->IsLevelWon() && StabilityChecker::Instance()->IsStable() &&
                AbstractTileInput::IsInstanceValid() && AbstractTileInput::Instance()->IsEnabled();
