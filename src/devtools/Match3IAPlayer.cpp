@@ -129,18 +129,7 @@ bool Match3IAPlayer::TryRandomMoveAround(Match3BoardPiece* boardPiece) {
 
 Match3BoardPiece* Match3IAPlayer::GetBoardPieceInDirection(Match3BoardPiece* boardPiece,
                                                            TileMoveDirection direction) const {
-    switch (direction) {
-        case TileMoveDirection::Left:
-            return boardPiece->GetLink(LinkType::Left);
-        case TileMoveDirection::Top:
-            return boardPiece->GetLink(LinkType::Top);
-        case TileMoveDirection::Right:
-            return boardPiece->GetLink(LinkType::Right);
-        case TileMoveDirection::Bottom:
-            return boardPiece->GetLink(LinkType::Bottom);
-        default:
-            return nullptr;
-    }
+    return boardPiece->GetLink(Match3BoardPiece::DirectionToLink(direction));
 }
 
 void Match3IAPlayer::GetValidTargetNeighborTilesFor(Match3BoardPiece* boardPiece) {

@@ -24,21 +24,6 @@ BoardPieceList LinksOf(const Match3BoardPiece* cell, std::initializer_list<LinkT
     return found;
 }
 
-LinkType LinkTo(TileMoveDirection direction) {
-    switch (direction) {
-        case TileMoveDirection::Left:
-            return LinkType::Left;
-        case TileMoveDirection::Top:
-            return LinkType::Top;
-        case TileMoveDirection::Right:
-            return LinkType::Right;
-        case TileMoveDirection::Bottom:
-            return LinkType::Bottom;
-        default:
-            return LinkType::Count;
-    }
-}
-
 bool LinesUp(const VZ3Utils::Colors& neighbours, std::size_t count, TileColorType color) {
     return neighbours.size() == count &&
            std::count(neighbours.begin(), neighbours.end(), color) == std::ptrdiff_t(count);
@@ -103,7 +88,7 @@ BoardPieceList VZ3Utils::GetNextBoardPiecesInDirection(Match3BoardPiece* boardPi
                                                        int boardPiecesNumber) {
     BoardPieceList found;
     for (int i = 0; i < boardPiecesNumber; i++) {
-        boardPiece = boardPiece->GetLink(LinkTo(direction));
+        boardPiece = boardPiece->GetLink(Match3BoardPiece::DirectionToLink(direction));
         if (!boardPiece) break;
         found.push_back(boardPiece);
     }
