@@ -20,10 +20,6 @@ Engine::Event<> LivesPopup::OnLivesRefilled;
 
 namespace {
 
-void SetActive(const Engine::Ref<Engine::SceneObject>& object, bool active) {
-    if (object) object->SetActive(active);
-}
-
 void SetText(Engine::SceneObject* area, const std::string& content) {
     if (!area) return;
     if (auto* text = area->GetInChildren<Engine::Text>(true)) text->SetContent(content);
@@ -56,21 +52,21 @@ void LivesPopup::OnUpdate() {
 
 void LivesPopup::Refresh() {
     const bool infinite = LivesSystem::InfiniteLives();
-    SetActive(livesPivot, !infinite);
-    SetActive(infiniteLivesPivots, infinite);
+    ShowPart(livesPivot, !infinite);
+    ShowPart(infiniteLivesPivots, infinite);
     if (infinite) {
-        SetActive(buttonRefill, false);
-        SetActive(rechargingUI, false);
+        ShowPart(buttonRefill, false);
+        ShowPart(rechargingUI, false);
         return;
     }
     const LivesSystem& lives = LivesSystem::Instance();
     const bool full = lives.Lives() >= lives.MaxLives();
-    SetActive(heart, lives.Lives() > 0);
-    SetActive(brokenHeart, lives.Lives() <= 0);
-    SetActive(fullUI, full);
-    SetActive(buttonOk, full);
-    SetActive(rechargingUI, !full);
-    SetActive(buttonRefill, !full);
+    ShowPart(heart, lives.Lives() > 0);
+    ShowPart(brokenHeart, lives.Lives() <= 0);
+    ShowPart(fullUI, full);
+    ShowPart(buttonOk, full);
+    ShowPart(rechargingUI, !full);
+    ShowPart(buttonRefill, !full);
     const std::string count = Engine::Format(LocalizationManager::Instance()->GetText("N_LIVES"), lives.Lives());
     if (full) return SetText(fullUI, count);
     SetText(rechargingUI ? rechargingUI->Find("Counter") : nullptr, count);

@@ -61,6 +61,10 @@ bool Popup::LeavesByHideClip() const {
     return EntryAnimOver() && animation->State(HIDE_ANIM_NAME);
 }
 
+void Popup::ShowPart(const Engine::Ref<Engine::SceneObject>& part, bool visible) {
+    if (part) part->SetActive(visible);
+}
+
 void Popup::Close(Engine::Action onDone) {
     if (PopupManager* manager = PopupManager::Instance()) manager->Done(this, std::move(onDone));
 }

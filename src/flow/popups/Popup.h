@@ -54,6 +54,8 @@ public:
 protected:
     // Closes it for good. The callback runs at once, before the popup has left the screen, and may open the next one.
     void Close(Engine::Action onDone = {});
+    // A part that a template may leave out.
+    static void ShowPart(const Engine::Ref<Engine::SceneObject>& part, bool visible);
 
 private:
     bool LeavesByHideClip() const;

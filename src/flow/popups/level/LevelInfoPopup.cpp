@@ -28,10 +28,6 @@ using Gemvale::Core::Data::LevelData;
 
 namespace {
 
-void Hide(const Engine::Ref<Engine::SceneObject>& object) {
-    if (object) object->SetActive(false);
-}
-
 // One that the map brings along, or that an earlier popup has built.
 Engine::SceneObject* FindLevelOnMap(const std::string& name) {
     if (Engine::ActiveScene()->Name().find("Map") == std::string::npos) return nullptr;
@@ -96,12 +92,12 @@ void LevelInfoPopup::OnStart() {
     }
 
     if (!fromGame) {
-        Hide(goCharacter);
-        Hide(goTextRetry);
+        ShowPart(goCharacter, false);
+        ShowPart(goTextRetry, false);
         return;
     }
-    Hide(goTextPlay);
-    Hide(LivesSystem::InfiniteLives() ? goNormalLives : goInfiniteLives);
+    ShowPart(goTextPlay, false);
+    ShowPart(LivesSystem::InfiniteLives() ? goNormalLives : goInfiniteLives, false);
     if (baloonAnimator) baloonAnimator->SetTrigger("Entry");
 }
 

@@ -15,14 +15,6 @@
 
 REGISTER_CLASS(SoftLosePopup)
 
-namespace {
-
-void SetActive(const Engine::Ref<Engine::SceneObject>& object, bool active) {
-    if (object) object->SetActive(active);
-}
-
-}  // namespace
-
 SoftLosePopup* SoftLosePopup::Show(int continueCost, Engine::Action onContinue, Engine::Action onContinueToStore,
                                    Engine::Action onClose) {
     auto* popup = PopupManager::Create<SoftLosePopup>("Game/SoftLosePopup");
@@ -36,24 +28,24 @@ SoftLosePopup* SoftLosePopup::Show(int continueCost, Engine::Action onContinue, 
 }
 
 void SoftLosePopup::OnStart() {
-    SetActive(losePanelInfiniteLivesPivot, LivesSystem::InfiniteLives());
-    SetActive(losePanelNormalLivesPivot, !LivesSystem::InfiniteLives());
-    SetActive(buttonClose, true);
-    SetActive(buttonContinue, true);
+    ShowPart(losePanelInfiniteLivesPivot, LivesSystem::InfiniteLives());
+    ShowPart(losePanelNormalLivesPivot, !LivesSystem::InfiniteLives());
+    ShowPart(buttonClose, true);
+    ShowPart(buttonContinue, true);
     if (loseReasonText) loseReasonText->Host()->SetActive(true);
-    auto* goals = GetInChildren<ObjectiveDisplayer>();
-    if (goals && Match3BoardGameLogic::IsInstanceValid()) {
-        goals->SetWinCondition(Match3BoardGameLogic::Instance()->CurrentWinCondition());
-    }
+    auto* price = buttonContinue ? buttonContinue->GetInChildren<Engine::Text>() : nullptr;
+    if (price) price->SetContent(std::to_string(continueCost));
+    if (Match3BoardGameLogic::IsInstanceValid()) ShowLevel(*Match3BoardGameLogic::Instance());
+}
+
+void SoftLosePopup::ShowLevel(const Match3BoardGameLogic& logic) {
+    if (auto* goals = GetInChildren<ObjectiveDisplayer>()) goals->SetWinCondition(logic.CurrentWinCondition());
     int offer = TweaksSystem::Instance()->TryGetIntValue("MoreMovesAmount", 5);
-    auto* logic = Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance() : nullptr;
-    if (auto* time = logic ? Engine::As<TimeLoseCondition>(logic->CurrentLoseCondition()) : nullptr) {
+    if (const auto* time = Engine::As<TimeLoseCondition>(logic.CurrentLoseCondition())) {
         offer = int(time->MaxTime);  // it starts again from the beginning
         if (title) title->SetKey("SOFT_LOSE_TITLE_TIME");
     }
     if (movesText) movesText->SetContent(Engine::Format("+{0}", offer));
-    if (!buttonContinue) return;
-    if (auto* price = buttonContinue->GetInChildren<Engine::Text>()) price->SetContent(std::to_string(continueCost));
 }
 
 void SoftLosePopup::OnPopupPanelButtonClick(const std::string& buttonTag) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Framework.h"
 #include "flow/popups/Popup.h"
 
 namespace Engine {
@@ -21,6 +22,8 @@ public:
     void OnPopupPanelButtonClick(const std::string& buttonTag) override;
 
 private:
+    void ShowLevel(const Gemvale::Core::Match3BoardGameLogic& logic);
+
     int continueCost = 0;
     Engine::Action onContinue;
     Engine::Action onContinueToStore;
