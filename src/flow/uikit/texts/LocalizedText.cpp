@@ -15,6 +15,11 @@ void LocalizedText::OnStart() {
     Refresh();
 }
 
+// The language hardly ever changes: without this, whoever is gone would be kept until then.
+void LocalizedText::OnDestroy() {
+    if (auto* texts = LocalizationManager::Instance()) texts->OnLanguageChanged.Remove(this, &LocalizedText::Refresh);
+}
+
 void LocalizedText::SetKey(const std::string& value) {
     if (key == value) return;
     key = value;

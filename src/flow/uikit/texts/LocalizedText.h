@@ -10,6 +10,7 @@ public:
     const std::string& Key() const { return key; }
     void SetKey(const std::string& value);
     void OnStart() override;
+    void OnDestroy() override;
 
 private:
     void Refresh();
