@@ -13,24 +13,31 @@
 #include "engine/Resources.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/Time.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/Window.h"
 
 namespace {
 
 class LevelRunTest : public testing::Test {
 protected:
+    void SetUp() override { Engine::Screen::SetSize(180, 320); }
     void TearDown() override { Engine::Game::ResetAll(); }
 
-    // Until there is a report of its end.
-    std::string Play(LevelRun::Order order) {
+    // Until there is a report of its end. Every so many frames a picture is taken, if any.
+    std::string Play(LevelRun::Order order, int framesToPicture = 0) {
         Engine::Game::ResetAll();
         Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
         order.endsWithLevel = true;
         LevelRun::Begin(order);
-        while (!Engine::Game::IsQuitting() && Engine::Time::NowExact() < 1000) Engine::Game::Frames(1);
+        for (int frame = 1; !Engine::Game::IsQuitting() && Engine::Time::NowExact() < 1000; frame++) {
+            if (framesToPicture && frame % framesToPicture == 0) Engine::Window::Screenshot(picture);
+            Engine::Game::Frames(1);
+        }
         return LevelRun::Report();
     }
 
     TemporaryFolder folder;
+    const std::string picture = folder / "picture.png";
     Engine::Log::Capture log;
 };
 
@@ -49,6 +56,15 @@ TEST_F(LevelRunTest, TheSameSeedGivesTheSameLevelWhateverThePlayerHasDone) {
     const auto* limit = Engine::As<MoveLoseCondition>(Match3BoardGameLogic::Instance()->CurrentLoseCondition());
     ASSERT_TRUE(limit);
     EXPECT_EQ(json["movesLeft"].get<int>() + json["moves"].get<int>(), int(limit->MaxMoves));
+}
+
+// To be drawn, tiles are put where they glide, and back again.
+TEST_F(LevelRunTest, ALevelEndsTheSameWhetherItIsDrawnOrNot) {
+    const LevelRun::Order order{.level = 14, .autoplay = true, .seed = 7};
+    const std::string report = Play(order);
+    EXPECT_EQ(Play(order, 23), report);
+    EXPECT_TRUE(Engine::Files::Exists(picture));
+    EXPECT_FALSE(LevelRun::HasFailed());
 }
 
 TEST_F(LevelRunTest, MakesTheGivenMovesAndTellsHowItStands) {

@@ -59,15 +59,6 @@ void SortCameras(std::vector<Camera*>& cameras, F&& before) {
     }
 }
 
-void ListCameras(std::vector<Camera*>& cameras) {
-    std::erase_if(made, [](const Ref<Camera>& camera) { return !camera; });
-    cameras.clear();
-    for (const Ref<Camera>& camera : made) {
-        if (camera->Host()->ActiveInHierarchy()) cameras.push_back(camera);
-    }
-    SortCameras(cameras, [](const Camera* a, const Camera* b) { return ComesBefore(a->Host(), b->Host()); });
-}
-
 void CollectSeen(SceneObject* object, std::vector<Drawable*>& drawables, std::vector<Mask*>& masks) {
     if (!object->ActiveSelf()) return;
     for (Component* component : object->Components()) {
@@ -262,6 +253,15 @@ bool Camera::IsInView(const Bounds& bounds) const {
     return low.x < area.Max().x && low.y < area.Max().y && high.x > area.min.x && high.y > area.min.y;
 }
 
+void ListCameras(std::vector<Camera*>& cameras) {
+    std::erase_if(made, [](const Ref<Camera>& camera) { return !camera; });
+    cameras.clear();
+    for (const Ref<Camera>& camera : made) {
+        if (camera->Host()->ActiveInHierarchy()) cameras.push_back(camera);
+    }
+    SortCameras(cameras, [](const Camera* a, const Camera* b) { return ComesBefore(a->Host(), b->Host()); });
+}
+
 std::vector<Camera*> AllCameras() {
     std::vector<Camera*> cameras;
     ListCameras(cameras);
@@ -279,8 +279,10 @@ Camera* MainCamera() {
     }
     if (count == 1) return only;
 
+    static std::vector<Camera*> cameras;
+    ListCameras(cameras);
     Camera* first = nullptr;
-    for (Camera* camera : AllCameras()) {
+    for (Camera* camera : cameras) {
         if (!camera->Enabled()) continue;
         if (camera->Host()->Tag() == "MainCamera") return camera;
         if (!first) first = camera;

@@ -111,6 +111,7 @@ void DrawCameras();
 
 // In scene order, disabled ones too; objects that are switched off don't count.
 std::vector<Camera*> AllCameras();
+void ListCameras(std::vector<Camera*>& cameras);  // the same, for every frame: into a list that keeps its memory
 // The first enabled one with the tag "MainCamera", else the first enabled one.
 Camera* MainCamera();
 

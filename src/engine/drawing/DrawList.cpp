@@ -35,6 +35,14 @@ struct Cut {
     bool Hides(const Item& item) const {
         return item.distance > distance && ((layers >> item.layer) & 1 || (sortingLayers >> item.sortingLayer) & 1);
     }
+    bool Touches(std::span<const SDL_Vertex> shape) const {
+        Vector2 least(INFINITY), most(-INFINITY);
+        for (const SDL_Vertex& vertex : shape) {
+            least = glm::min(least, Vector2(vertex.position.x, vertex.position.y));
+            most = glm::max(most, Vector2(vertex.position.x, vertex.position.y));
+        }
+        return least.x < high.x && least.y < high.y && most.x > low.x && most.y > low.y;
+    }
 };
 
 std::int64_t Rounded(float distance) {
@@ -55,6 +63,22 @@ SDL_Vertex Between(const SDL_Vertex& a, const SDL_Vertex& b, float t) {
 }
 
 using Polygon = std::vector<SDL_Vertex>;
+
+// A list whose polygons keep their memory when it is cleared.
+class Polygons {
+public:
+    void Clear() { count = 0; }
+    Polygon& Add() {
+        if (count == all.size()) all.emplace_back();
+        all[count].clear();
+        return all[count++];
+    }
+    std::span<Polygon> All() { return {all.data(), count}; }
+
+private:
+    std::vector<Polygon> all;
+    std::size_t count = 0;
+};
 
 // Splits a convex polygon by the line through two points.
 void Split(const Polygon& polygon, Vector2 from, Vector2 to, Polygon& inside, Polygon& outside) {
@@ -99,6 +123,10 @@ struct DrawList::Data {
 
     std::vector<SDL_Vertex> batch;
     std::vector<int> batchIndices;
+
+    // While something is cut.
+    Polygons pieces, rest;
+    Polygon polygon, inside, outside;
 
     // The item to add to: things of one place and one texture share one.
     Item& In(Texture* texture) {
@@ -194,9 +222,9 @@ struct DrawList::Data {
 
     void AddToBatch(const Item& item, Vector2 pixelSize) {
         const int first = int(batch.size());
-        bool isCut = false;
-        for (const Cut& cut : cuts) isCut = isCut || cut.Hides(item);
-        if (!isCut) {
+        const std::span<const SDL_Vertex> shape(vertices.data() + item.firstVertex, item.vertices);
+        const auto isCutBy = [&](const Cut& cut) { return cut.Hides(item) && cut.Touches(shape); };
+        if (std::none_of(cuts.begin(), cuts.end(), isCutBy)) {
             for (std::uint32_t i = 0; i < item.vertices; i++) {
                 SDL_Vertex vertex = vertices[item.firstVertex + i];
                 vertex.tex_coord.x *= pixelSize.x;
@@ -207,28 +235,26 @@ struct DrawList::Data {
                 batchIndices.push_back(first + indices[item.firstIndex + i]);
             return;
         }
-        std::vector<Polygon> pieces, rest;
+        pieces.Clear();
         for (std::uint32_t i = 0; i + 2 < item.indices; i += 3) {
-            Polygon triangle;
+            Polygon& triangle = pieces.Add();
             for (int corner = 0; corner < 3; corner++) {
                 triangle.push_back(vertices[item.firstVertex + indices[item.firstIndex + i + corner]]);
             }
-            pieces.push_back(std::move(triangle));
         }
         for (const Cut& cut : cuts) {
-            if (!cut.Hides(item)) continue;
-            rest.clear();
-            for (Polygon& piece : pieces) {
-                Polygon inside, outside;
+            if (!isCutBy(cut)) continue;
+            rest.Clear();
+            for (Polygon& piece : pieces.All()) {
                 for (int side = 0; side < 4 && piece.size() >= 3; side++) {
                     Split(piece, cut.corners[side], cut.corners[(side + 1) % 4], inside, outside);
-                    if (outside.size() >= 3) rest.push_back(outside);
+                    if (outside.size() >= 3) rest.Add() = outside;
                     std::swap(piece, inside);
                 }
             }
             std::swap(pieces, rest);
         }
-        for (const Polygon& piece : pieces) {
+        for (const Polygon& piece : pieces.All()) {
             const int start = int(batch.size());
             for (SDL_Vertex vertex : piece) {
                 vertex.tex_coord.x *= pixelSize.x;
@@ -369,7 +395,8 @@ void DrawList::AddPolygon(const Sprite* sprite, const glm::mat4& world, std::spa
     if (sprite && !frame.texture) return;
     const SDL_Color bytes = ToBytes(colour);
     // Cut in the picture's own space, where the clear edges that the atlas left out are straight.
-    Polygon polygon, inside, outside;
+    Polygon &polygon = data->polygon, &inside = data->inside, &outside = data->outside;
+    polygon.clear();
     for (const Point& point : points) {
         polygon.push_back({{point.picture.x, point.picture.y}, bytes, {point.position.x, point.position.y}});
     }

@@ -36,7 +36,8 @@ Bounds Trail::WorldBounds() const {
 }
 
 void Trail::Draw(DrawList& list) {
-    std::vector<Point> way(points.begin(), points.end());
+    static std::vector<Point> way;
+    way.assign(points.begin(), points.end());
     if (emitting) way.push_back({Host()->Position(), Time::Now()});
     if (way.size() < 2) return;
 
@@ -49,8 +50,10 @@ void Trail::Draw(DrawList& list) {
     const Engine::Sprite::Frame* frame = sprite ? &sprite->Picture() : nullptr;
     if (frame && !frame->texture) return;
     static constexpr float sides[] = {-0.5f, -0.25f, 0.25f, 0.5f};
-    std::vector<DrawList::Vertex> vertices;
-    std::vector<int> indices;
+    static std::vector<DrawList::Vertex> vertices;
+    static std::vector<int> indices;
+    vertices.clear();
+    indices.clear();
     for (std::size_t i = 0; i < way.size(); i++) {
         const Vector3 along = way[std::min(i + 1, way.size() - 1)].position - way[i > 0 ? i - 1 : 0].position;
         const Vector3 across = Normalised(glm::cross(along, towards));

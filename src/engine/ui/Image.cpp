@@ -23,16 +23,18 @@ void DrawDial(DrawList& list, const Sprite* sprite, const glm::mat4& world, cons
         const float from = quarter * 0.25f;
         const float to = std::min(from + 0.25f, amount);
         if (to <= from) break;
-        std::vector<Vector2> corners{{0, 0}, onEdge(from)};
-        if (to > from + 0.125f) corners.push_back(onEdge(from + 0.125f));
-        corners.push_back(onEdge(to));
-        std::vector<DrawList::Point> points;
-        for (Vector2 corner : corners) {
+        std::array<DrawList::Point, 4> points;
+        std::size_t count = 0;
+        const auto add = [&](Vector2 corner) {
             if (reversed) corner.x = -corner.x;
             const Vector2 part = (corner + Vector2(1, 1)) * 0.5f;
-            points.push_back({area.min + part * area.size, part});
-        }
-        list.AddPolygon(sprite, world, points, colour);
+            points[count++] = {area.min + part * area.size, part};
+        };
+        add({0, 0});
+        add(onEdge(from));
+        if (to > from + 0.125f) add(onEdge(from + 0.125f));
+        add(onEdge(to));
+        list.AddPolygon(sprite, world, std::span(points).first(count), colour);
     }
 }
 

@@ -28,8 +28,10 @@ void DialogManagerSelector::OnLateUpdate() {
 }
 
 Engine::Camera* DialogManagerSelector::FindCamera(const Engine::SceneObject* object, const Engine::Bounds& bounds) {
+    static std::vector<Engine::Camera*> cameras;
+    Engine::ListCameras(cameras);
     Engine::Camera* found = nullptr;
-    for (Engine::Camera* camera : Engine::AllCameras()) {
+    for (Engine::Camera* camera : cameras) {
         if (!camera->Sees(object->Layer())) continue;
         const Engine::Vector3 place = camera->WorldToViewport(bounds.centre);
         const bool isInView = place.x >= 0 && place.x <= 1 && place.y >= 0 && place.y <= 1;

@@ -14,17 +14,25 @@ bool IsIn(const std::vector<Engine::Area>& areas, Engine::Vector2 point) {
     return std::ranges::any_of(areas, [point](const Engine::Area& area) { return area.Contains(point); });
 }
 
+template <class F>
+void ForFramesIn(const Engine::SceneObject* object, F&& visit) {
+    if (const auto* frame = object->Get<DialogManagerSelector>()) visit(*frame);
+    for (const Engine::SceneObject* child : object->Children()) {
+        if (child->ActiveSelf()) ForFramesIn(child, visit);
+    }
+}
+
 }  // namespace
 
-std::vector<Engine::Area> HighlightShade::Holes() const {
-    std::vector<Engine::Area> holes;
-    for (const auto* frame : Host()->Parent()->GetAllInChildren<DialogManagerSelector>()) {
-        if (!frame->Target()) continue;
-        const auto corners = frame->SelectableZone()->WorldCorners();
+const std::vector<Engine::Area>& HighlightShade::Holes() const {
+    holes.clear();
+    ForFramesIn(Host()->Parent(), [this](const DialogManagerSelector& frame) {
+        if (!frame.Target()) return;
+        const auto corners = frame.SelectableZone()->WorldCorners();
         const Engine::Vector2 min(Host()->PointToLocal(corners[0]));
         const Engine::Vector2 max(Host()->PointToLocal(corners[2]));
         holes.push_back({min, max - min});
-    }
+    });
     return holes;
 }
 
@@ -34,10 +42,9 @@ bool HighlightShade::IsHit(Engine::Vector2 local) const {
 
 // In rows between the edges of all holes, each row in pieces from hole to hole.
 void HighlightShade::DrawInto(Engine::DrawList& list, const Engine::Area& area, Engine::Colour shown) {
-    const std::vector<Engine::Area> holes = Holes();
-    std::vector<float> xs{area.min.x, area.Max().x};
-    std::vector<float> ys{area.min.y, area.Max().y};
-    for (const Engine::Area& hole : holes) {
+    xs.assign({area.min.x, area.Max().x});
+    ys.assign({area.min.y, area.Max().y});
+    for (const Engine::Area& hole : Holes()) {
         for (const Engine::Vector2 corner : {hole.min, hole.Max()}) {
             xs.push_back(std::clamp(corner.x, area.min.x, area.Max().x));
             ys.push_back(std::clamp(corner.y, area.min.y, area.Max().y));

@@ -13,8 +13,12 @@ protected:
     void DrawInto(Engine::DrawList& list, const Engine::Area& area, Engine::Colour shown) override;
 
 private:
-    // What is framed, in its own space.
-    std::vector<Engine::Area> Holes() const;
+    // Finds what is framed, in its own space.
+    const std::vector<Engine::Area>& Holes() const;
+
+    // Kept, since they are filled in every frame.
+    mutable std::vector<Engine::Area> holes;
+    std::vector<float> xs, ys;
 
     BOOST_DESCRIBE_CLASS(HighlightShade, (Engine::Graphic), (), (), ())
 };
