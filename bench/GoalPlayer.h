@@ -26,7 +26,7 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/tiles/ComboTileBase.h"
 #include "engine/Game.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Scene.h"
 #include "flow/tutorials/PellwynTutorialManager.h"
 #include "matching/AbstractTileInput.h"

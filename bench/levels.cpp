@@ -7,7 +7,7 @@
 
 #include "GoalPlayer.h"
 #include "Processes.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <new>
 
 #include "devtools/LevelRun.h"
-#include "engine/Files.h"
+#include "engine/system/Files.h"
 #include "engine/Game.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"

@@ -7,7 +7,7 @@
 
 #include "../GoalPlayer.h"
 #include "../Processes.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"

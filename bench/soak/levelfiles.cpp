@@ -7,10 +7,10 @@
 #include <random>
 #include <set>
 
-#include "engine/Files.h"
+#include "engine/system/Files.h"
 #include "engine/Game.h"
 #include "engine/JsonText.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "levelio/LevelGameObjectSerializer.h"

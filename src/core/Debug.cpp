@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 
 namespace Gemvale::Core {

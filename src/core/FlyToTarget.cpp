@@ -1,6 +1,6 @@
 #include "core/FlyToTarget.h"
 
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 
 namespace Gemvale::Core::Utils {
 

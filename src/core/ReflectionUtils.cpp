@@ -1,6 +1,6 @@
 #include "core/ReflectionUtils.h"
 
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 namespace Gemvale::Serialization {
 

@@ -6,7 +6,7 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/tiles/ComboTileBase.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Time.h"
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"

@@ -5,7 +5,7 @@
 #include "board/level/StabilityChecker.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Time.h"
 #include "matching/ControllerManager.h"
 #include "matching/moves/PossibleMatchesController.h"

@@ -1,7 +1,7 @@
 #include "effects/EffectLeaves.h"
 
 #include "effects/BezierCurveTool.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Scene.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/drawing/Layers.h"

@@ -1,6 +1,6 @@
 #include "effects/PhysicsComponent.h"
 
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/SceneObject.h"
 #include "engine/Time.h"
 

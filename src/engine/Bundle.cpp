@@ -1,6 +1,6 @@
 #include "engine/Bundle.h"
 
-#include "engine/Files.h"
+#include "engine/system/Files.h"
 #include "engine/Resources.h"
 
 namespace Engine {

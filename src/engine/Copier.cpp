@@ -1,7 +1,7 @@
 #include "engine/Copier.h"
 
 #include "engine/Life.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Resources.h"
 

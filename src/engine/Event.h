@@ -38,7 +38,7 @@ public:
     void Add(Object* owner, T* target, M method) {
         Handler handler = Describe(target, method);
         handler.owner = owner;
-        Writable().push_back(std::move(handler));
+        Append(std::move(handler));
     }
     // A function, which ends only with its owner.
     template <class F>
@@ -48,7 +48,7 @@ public:
         handler.owner = owner;
         handler.function = std::make_shared<F>(std::move(function));
         handler.invoke = [](const Handler& self, Args... args) { (*static_cast<F*>(self.function.get()))(args...); };
-        Writable().push_back(std::move(handler));
+        Append(std::move(handler));
     }
 
     // Takes away one subscription of this method; an unknown one is harmless.
@@ -121,6 +121,12 @@ private:
             (static_cast<T*>(self.target)->*call)(args...);
         };
         return handler;
+    }
+    // An event that is never raised would otherwise collect all who ever listened.
+    void Append(Handler handler) {
+        auto& list = Writable();
+        if (list.size() == list.capacity()) std::erase_if(list, [](const Handler& one) { return !one.owner; });
+        list.push_back(std::move(handler));
     }
     std::vector<Handler>& Writable() const {
         if (!handlers) {

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <nlohmann/json.hpp>
 
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 

@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Resources.h"
 #include "engine/Routine.h"

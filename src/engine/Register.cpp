@@ -5,7 +5,7 @@
 #include <typeindex>
 
 #include "engine/Component.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 

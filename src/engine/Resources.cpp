@@ -4,10 +4,10 @@
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
-#include "engine/Files.h"
+#include "engine/system/Files.h"
 #include "engine/Game.h"
 #include "engine/Life.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/TemplateReader.h"
 

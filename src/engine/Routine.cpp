@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/Life.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/RoutineScheduler.h"
 #include "engine/Time.h"
 

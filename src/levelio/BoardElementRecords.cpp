@@ -6,7 +6,7 @@
 #include "core/ReflectionUtils.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "levelio/Serializer.h"
 
 namespace Gemvale::Serialization {

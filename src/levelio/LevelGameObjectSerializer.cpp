@@ -7,9 +7,9 @@
 #include "board/level/LevelData.h"
 #include "board/level/LevelLoader.h"
 #include "core/Debug.h"
-#include "engine/Files.h"
+#include "engine/system/Files.h"
 #include "engine/JsonText.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "levelio/FileController.h"
 #include "levelio/Serializer.h"
 

@@ -18,7 +18,7 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/JsonText.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "levelio/LevelGameObjectSerializer.h"
 #include "levelio/Serializer.h"
 #include "matching/BoardPiecesBoardController.h"

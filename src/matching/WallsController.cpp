@@ -8,7 +8,7 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/Match3BoardPieceWall.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "matching/rules/MatchRuleBase.h"

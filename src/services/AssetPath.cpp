@@ -1,6 +1,6 @@
 #include "services/AssetPath.h"
 
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 std::string AssetPath::ConvertToResourcesPath(std::string_view projectPath) {
     const std::size_t folder = projectPath.find(RESOURCES_FOLDER_NAME);

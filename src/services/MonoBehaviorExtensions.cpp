@@ -1,7 +1,7 @@
 #include "services/MonoBehaviorExtensions.h"
 
 #include "engine/Component.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/animation/ClipPlayer.h"
 
 namespace MonoBehaviorExtensions {

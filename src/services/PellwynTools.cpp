@@ -1,6 +1,6 @@
 #include "services/PellwynTools.h"
 
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Layers.h"
 

@@ -1,6 +1,6 @@
 #include "services/PoolManager.h"
 
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "services/GameObjectExtensions2.h"

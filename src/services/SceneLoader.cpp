@@ -1,7 +1,7 @@
 #include "services/SceneLoader.h"
 
 #include "engine/Game.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"

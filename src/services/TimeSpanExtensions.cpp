@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/Clock.h"
-#include "engine/Format.h"
+#include "engine/system/Clock.h"
+#include "engine/system/Format.h"
 #include "services/state/LocalizationManager.h"
 
 REGISTER_CLASS(UDateTime)

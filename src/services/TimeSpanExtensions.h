@@ -4,7 +4,7 @@
 #include <string>
 #include <utility>
 
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Register.h"
 
 // Spans of time are in the clock's ticks.

@@ -1,7 +1,7 @@
 #include "services/UniqueId.h"
 
-#include "engine/Log.h"
-#include "engine/Random.h"
+#include "engine/system/Log.h"
+#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "services/PellwynTools.h"

@@ -4,8 +4,8 @@
 #include <set>
 #include <stdexcept>
 
-#include "engine/Log.h"
-#include "engine/Random.h"
+#include "engine/system/Log.h"
+#include "engine/system/Random.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/ui/Rect.h"

@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Scene.h"
 
 namespace Engine {

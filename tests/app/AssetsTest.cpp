@@ -3,11 +3,11 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/Files.h"
+#include "engine/system/Files.h"
 #include "engine/Game.h"
 #include "engine/JsonText.h"
 #include "engine/Life.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"

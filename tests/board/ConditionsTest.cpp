@@ -7,7 +7,7 @@
 #include "board/spawning/DynamicDifficultyController.h"
 #include "elements/LayeredBoardPiece.h"
 #include "elements/tiles/RescueTile.h"
-#include "engine/Settings.h"
+#include "engine/system/Settings.h"
 
 namespace Gemvale::Core {
 namespace {

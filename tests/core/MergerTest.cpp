@@ -9,7 +9,7 @@
 #include "engine/Component.h"
 #include "engine/Game.h"
 #include "engine/JsonText.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Scene.h"
 
 namespace Gemvale::Serialization {

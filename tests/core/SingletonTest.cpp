@@ -6,7 +6,7 @@
 #include "core/Persistent.h"
 #include "core/Singleton.h"
 #include "engine/Game.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Scene.h"
 
 using Gemvale::Core::Utils::PersistentSingleton;

@@ -9,7 +9,7 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "engine/Game.h"
 #include "engine/JsonText.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Resources.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/Time.h"

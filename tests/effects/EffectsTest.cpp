@@ -6,7 +6,7 @@
 #include "effects/FlyingObject.h"
 #include "effects/PhysicsComponent.h"
 #include "engine/Game.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "services/ServicesTest.h"

@@ -17,7 +17,7 @@
 #include "elements/powerups/PowerUpsController.h"
 #include "elements/tiles/ComboTiles.h"
 #include "elements/views/EffectViews.h"
-#include "engine/Files.h"
+#include "engine/system/Files.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/Time.h"
 #include "engine/drawing/Camera.h"

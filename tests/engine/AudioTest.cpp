@@ -1,12 +1,12 @@
-#include "engine/Audio.h"
+#include "engine/system/Audio.h"
 
 #include <chrono>
 #include <thread>
 
 #include <gtest/gtest.h>
 
-#include "engine/Files.h"
-#include "engine/Log.h"
+#include "engine/system/Files.h"
+#include "engine/system/Log.h"
 #include "engine/Resources.h"
 #include "engine/TemporaryFolder.h"
 

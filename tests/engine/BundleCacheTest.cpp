@@ -1,11 +1,11 @@
-#include "engine/BundleCache.h"
+#include "engine/system/BundleCache.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/Clock.h"
-#include "engine/Crypto.h"
-#include "engine/Files.h"
-#include "engine/Log.h"
+#include "engine/system/Clock.h"
+#include "engine/system/Crypto.h"
+#include "engine/system/Files.h"
+#include "engine/system/Log.h"
 #include "engine/TemporaryFolder.h"
 
 using namespace Engine;

@@ -3,7 +3,7 @@
 
 #include "engine/Callback.h"
 #include "engine/Game.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Resources.h"
 #include "engine/Routine.h"

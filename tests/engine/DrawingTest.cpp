@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Game.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Font.h"

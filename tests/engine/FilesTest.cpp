@@ -1,4 +1,4 @@
-#include "engine/Files.h"
+#include "engine/system/Files.h"
 
 #include <csignal>
 
@@ -7,9 +7,9 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "engine/Clock.h"
-#include "engine/Log.h"
-#include "engine/Settings.h"
+#include "engine/system/Clock.h"
+#include "engine/system/Log.h"
+#include "engine/system/Settings.h"
 #include "engine/TemporaryFolder.h"
 
 using namespace Engine;

@@ -1,14 +1,14 @@
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 
 #include <limits>
 
 #include <gtest/gtest.h>
 
-#include "engine/Clock.h"
-#include "engine/Crypto.h"
-#include "engine/Log.h"
-#include "engine/Random.h"
-#include "engine/Xml.h"
+#include "engine/system/Clock.h"
+#include "engine/system/Crypto.h"
+#include "engine/system/Log.h"
+#include "engine/system/Random.h"
+#include "engine/system/Xml.h"
 
 using namespace Engine;
 using namespace std::string_literals;

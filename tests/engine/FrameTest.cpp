@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/Game.h"
-#include "engine/Log.h"
-#include "engine/Random.h"
+#include "engine/system/Log.h"
+#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Routine.h"
 #include "engine/Scene.h"

@@ -7,7 +7,7 @@
 #include "engine/Collider.h"
 #include "engine/Game.h"
 #include "engine/JsonText.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Camera.h"

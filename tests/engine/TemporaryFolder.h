@@ -3,8 +3,8 @@
 #include <cstdlib>
 #include <string>
 
-#include "engine/Files.h"
-#include "engine/Settings.h"
+#include "engine/system/Files.h"
+#include "engine/system/Settings.h"
 
 // A fresh folder for the player's files, gone with the test.
 class TemporaryFolder {

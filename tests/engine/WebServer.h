@@ -12,7 +12,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include "engine/Crypto.h"
+#include "engine/system/Crypto.h"
 
 // Answers on a free port of this machine until it is destroyed, one request after the other. With a certificate of its
 // own making it speaks TLS. Addresses that end with "/never" get no answer.

@@ -1,14 +1,14 @@
-#include "engine/Web.h"
+#include "engine/system/Web.h"
 
 #include <chrono>
 #include <thread>
 
 #include <gtest/gtest.h>
 
-#include "engine/Crypto.h"
-#include "engine/Files.h"
-#include "engine/Format.h"
-#include "engine/Log.h"
+#include "engine/system/Crypto.h"
+#include "engine/system/Files.h"
+#include "engine/system/Format.h"
+#include "engine/system/Log.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/WebServer.h"
 

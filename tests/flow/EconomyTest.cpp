@@ -1,6 +1,6 @@
 #include <nlohmann/json.hpp>
 
-#include "engine/Clock.h"
+#include "engine/system/Clock.h"
 #include "engine/JsonText.h"
 #include "flow/FlowTest.h"
 #include "flow/economy/DailyReward.h"

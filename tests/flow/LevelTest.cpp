@@ -9,7 +9,7 @@
 #include "effects/EffectsManager.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"

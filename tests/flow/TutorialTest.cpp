@@ -6,7 +6,7 @@
 #include "content/play/QP_HintsController.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/powerups/AbstractPowerUp.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"

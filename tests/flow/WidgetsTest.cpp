@@ -1,6 +1,6 @@
 #include <cmath>
 
-#include "engine/Clock.h"
+#include "engine/system/Clock.h"
 #include "engine/ui/Text.h"
 #include "flow/FlowTest.h"
 #include "flow/uikit/FovFixer.h"

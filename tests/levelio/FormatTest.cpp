@@ -4,9 +4,9 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/Files.h"
+#include "engine/system/Files.h"
 #include "engine/JsonText.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "levelio/FileController.h"
 #include "levelio/LevelRecords.h"
 #include "levels/LevelSource.h"

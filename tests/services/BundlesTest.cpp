@@ -5,10 +5,10 @@
 #include <thread>
 
 #include "bundles/ContentBuild.h"
-#include "engine/Clock.h"
+#include "engine/system/Clock.h"
 #include "engine/JsonText.h"
 #include "engine/Scene.h"
-#include "engine/Web.h"
+#include "engine/system/Web.h"
 #include "engine/WebServer.h"
 #include "services/ServicesTest.h"
 #include "services/bundles/AssetBundleManager.h"

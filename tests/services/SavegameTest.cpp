@@ -5,7 +5,7 @@
 #include <csignal>
 #include <random>
 
-#include "engine/Crypto.h"
+#include "engine/system/Crypto.h"
 #include "services/ServicesTest.h"
 #include "services/state/DataStore.h"
 #include "services/state/PellwynBlackboard.h"

@@ -1,7 +1,7 @@
 #include <nlohmann/json.hpp>
 
-#include "engine/Audio.h"
-#include "engine/Device.h"
+#include "engine/system/Audio.h"
+#include "engine/system/Device.h"
 #include "engine/JsonText.h"
 #include "engine/Scene.h"
 #include "services/ServicesTest.h"

@@ -2,7 +2,7 @@
 #include "services/TimeSpanExtensions.h"
 #include "services/state/LocalizationManager.h"
 
-#include "engine/Clock.h"
+#include "engine/system/Clock.h"
 
 namespace {
 

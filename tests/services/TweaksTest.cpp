@@ -2,10 +2,10 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/Clock.h"
-#include "engine/Device.h"
-#include "engine/Format.h"
-#include "engine/Web.h"
+#include "engine/system/Clock.h"
+#include "engine/system/Device.h"
+#include "engine/system/Format.h"
+#include "engine/system/Web.h"
 #include "engine/WebServer.h"
 #include "services/ServicesTest.h"
 #include "services/outside/Analytics.h"

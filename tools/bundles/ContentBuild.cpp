@@ -10,9 +10,9 @@
 #include <minizip/zip.h>
 #include <openssl/evp.h>
 
-#include "engine/Clock.h"
-#include "engine/Crypto.h"
-#include "engine/Files.h"
+#include "engine/system/Clock.h"
+#include "engine/system/Crypto.h"
+#include "engine/system/Files.h"
 #include "engine/JsonText.h"
 #include "services/bundles/AssetBundleManager.h"
 

@@ -2,7 +2,7 @@
 #include <iostream>
 #include <nlohmann/json.hpp>
 
-#include "engine/Files.h"
+#include "engine/system/Files.h"
 #include "engine/JsonText.h"
 #include "levels/LevelSource.h"
 

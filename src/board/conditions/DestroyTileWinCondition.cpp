@@ -3,7 +3,7 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Register.h"
 #include "engine/drawing/Sprite.h"
 #include "services/AssetPath.h"

@@ -6,7 +6,7 @@
 #include "core/Debug.h"
 #include "elements/LayeredBoardPiece.h"
 #include "elements/tiles/LayeredTile.h"
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Register.h"
 
 namespace Gemvale::Core::Data::Condition {

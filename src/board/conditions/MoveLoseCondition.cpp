@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Register.h"
 
 namespace Gemvale::Core::Data::Condition {

@@ -5,7 +5,7 @@
 
 #include "elements/Match3BoardElement.h"
 #include "elements/Score.h"
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Register.h"
 
 namespace Gemvale::Core::Data::Condition {

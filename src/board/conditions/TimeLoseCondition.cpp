@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "board/level/Match3BoardGameLogic.h"
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Register.h"
 #include "engine/Time.h"
 

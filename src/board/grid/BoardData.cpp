@@ -13,7 +13,7 @@
 #include "board/spawning/TileSpawnerBehaviour.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 
 namespace Gemvale::Core::Data {

@@ -5,7 +5,7 @@
 #include "board/grid/Match3BoardRenderer.h"
 #include "board/grid/MoveDefinition.h"
 #include "core/PathUtils.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/drawing/Sprite.h"
 #include "matching/AbstractBoardController.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Framework.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 
 // Questions about what lies around a cell or a tile. Neighbours are links: they reach over holes that tiles fall
 // through, and what is missing is left out.

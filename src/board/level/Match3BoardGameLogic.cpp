@@ -21,7 +21,7 @@
 #include "elements/effects/EffectsController.h"
 #include "elements/tiles/ComboTileBase.h"
 #include "engine/Collider.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "matching/AbstractTileInput.h"

@@ -12,7 +12,7 @@
 #include "elements/effects/AbstractDestroyElementEffect.h"
 #include "elements/effects/TargetTravellerElementEffect.h"
 #include "elements/tiles/ComboTileBase.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 

@@ -7,7 +7,7 @@
 #include "board/grid/Match3BoardRenderer.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/DefaultTile.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Register.h"
 
 namespace Gemvale::Core::Data {

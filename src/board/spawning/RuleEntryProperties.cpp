@@ -6,7 +6,7 @@
 #include "elements/DefaultTile.h"
 #include "engine/Game.h"
 #include "engine/JsonText.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 namespace Gemvale::Core::Data {
 

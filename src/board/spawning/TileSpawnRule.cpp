@@ -10,7 +10,7 @@
 #include "board/spawning/TileSpawnerBehaviour.h"
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Register.h"
 
 namespace Gemvale::Core::Data {

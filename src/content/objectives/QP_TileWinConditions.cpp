@@ -4,7 +4,7 @@
 #include <numeric>
 
 #include "elements/DefaultTile.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Register.h"
 
 REGISTER_CLASS(QP_DestroyTileWinCondition)

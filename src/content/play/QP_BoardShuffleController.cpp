@@ -3,7 +3,7 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Layers.h"

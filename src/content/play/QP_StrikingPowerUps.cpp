@@ -5,7 +5,7 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Routine.h"
 #include "engine/Scene.h"

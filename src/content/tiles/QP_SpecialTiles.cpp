@@ -4,7 +4,7 @@
 #include "core/Debug.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/LineDestroyElementEffect.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "matching/TileSwitchInput.h"

@@ -5,7 +5,7 @@
 #include "content/tiles/QP_TileWineBox.h"
 #include "core/Debug.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Time.h"
 
 REGISTER_CLASS(QP_TileWineBoxController)

@@ -4,7 +4,7 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "content/tiles/LinkedBlockerTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"

@@ -3,7 +3,7 @@
 #include "board/grid/ConfigurationSets.h"
 #include "content/views/QP_BoardPieceViews.h"
 #include "core/Debug.h"
-#include "engine/Device.h"
+#include "engine/system/Device.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"

@@ -8,7 +8,7 @@
 #include "content/tiles/QP_DefaultTile.h"
 #include "elements/Move.h"
 #include "elements/powerups/AbstractPowerUp.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"
 #include "matching/ControllerManager.h"

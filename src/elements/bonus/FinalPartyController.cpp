@@ -13,7 +13,7 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/bonus/FinalPartySpawnComboTraveller.h"
 #include "elements/tiles/ComboTileBase.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"

@@ -6,7 +6,7 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/BoardDataProvider.h"
 #include "elements/effects/DestroyByColorElementEffect.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 
 namespace Gemvale::Core::Controller {
 

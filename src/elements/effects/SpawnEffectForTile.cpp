@@ -4,7 +4,7 @@
 
 #include "elements/DefaultTile.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 

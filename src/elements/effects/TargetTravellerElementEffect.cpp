@@ -9,7 +9,7 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
 #include "elements/views/StrechyTileView.h"
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Scene.h"
 
 namespace Gemvale::Core::BoardElement::Effect {

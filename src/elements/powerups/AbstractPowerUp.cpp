@@ -2,7 +2,7 @@
 
 #include "core/Debug.h"
 #include "elements/powerups/PowerUpView.h"
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Sprite.h"
 #include "services/AssetPath.h"

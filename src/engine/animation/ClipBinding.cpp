@@ -4,7 +4,7 @@
 
 #include "engine/Event.h"
 #include "engine/JsonText.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/Game.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Time.h"
 #include "engine/animation/ClipBinding.h"
 

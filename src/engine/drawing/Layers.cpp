@@ -6,7 +6,7 @@
 
 #include "engine/Game.h"
 #include "engine/JsonText.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Resources.h"
 
 namespace Engine {

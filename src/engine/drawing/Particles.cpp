@@ -2,7 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Time.h"
 

@@ -5,7 +5,7 @@
 
 #include <set>
 
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/drawing/Window.h"
 

@@ -6,7 +6,7 @@
 #include <recastnavigation/Recast.h>
 
 #include "engine/Game.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Time.h"
 

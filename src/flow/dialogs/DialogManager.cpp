@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Time.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/drawing/Camera.h"

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "engine/Clock.h"
+#include "engine/system/Clock.h"
 #include "engine/Game.h"
 #include "services/device/NotificationsScheduler.h"
 #include "services/state/DataStore.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/Clock.h"
+#include "engine/system/Clock.h"
 #include "engine/Game.h"
 #include "engine/ui/Text.h"
 #include "services/TimeSpanExtensions.h"

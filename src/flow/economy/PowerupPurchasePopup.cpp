@@ -3,7 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "elements/powerups/AbstractPowerUp.h"
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/ui/Text.h"

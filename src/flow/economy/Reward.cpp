@@ -5,8 +5,8 @@
 
 #include "board/grid/ConfigurationSets.h"
 #include "elements/powerups/AbstractPowerUp.h"
-#include "engine/Format.h"
-#include "engine/Log.h"
+#include "engine/system/Format.h"
+#include "engine/system/Log.h"
 #include "flow/economy/LivesSystem.h"
 #include "services/state/PellwynBlackboard.h"
 

@@ -1,6 +1,6 @@
 #include "flow/scenes/HomeFSM.h"
 
-#include "engine/Device.h"
+#include "engine/system/Device.h"
 #include "engine/Game.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"

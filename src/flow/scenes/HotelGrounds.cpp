@@ -1,6 +1,6 @@
 #include "flow/scenes/HotelGrounds.h"
 
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/input/Input.h"

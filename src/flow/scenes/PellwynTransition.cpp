@@ -2,7 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/tween/Tween.h"

@@ -3,7 +3,7 @@
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/animation/ClipPlayer.h"

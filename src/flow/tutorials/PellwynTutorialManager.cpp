@@ -4,7 +4,7 @@
 #include "content/play/QP_BoostersController.h"
 #include "content/play/QP_HintsController.h"
 #include "elements/powerups/PowerUpsController.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Camera.h"

@@ -10,7 +10,7 @@
 #include "content/tiles/QP_SpecialTiles.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/powerups/PowerUpsController.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Scene.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Text.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/ui/Canvas.h"

@@ -8,7 +8,7 @@
 #include "content/objectives/QP_DestroyHoneyBoardPieceWinConditionUpdateInfo.h"
 #include "content/views/QP_View.h"
 #include "elements/DefaultTile.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
 #include "engine/tween/Tween.h"

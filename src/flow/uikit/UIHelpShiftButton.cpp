@@ -2,7 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesSystem.h"
 #include "services/state/PellwynBlackboard.h"

@@ -4,8 +4,8 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/Game.h"
-#include "engine/Log.h"
-#include "engine/Web.h"
+#include "engine/system/Log.h"
+#include "engine/system/Web.h"
 #include "services/bundles/AssetBundleManager.h"
 #include "services/outside/Analytics.h"
 #include "services/state/PellwynBlackboard.h"

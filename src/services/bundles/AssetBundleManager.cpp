@@ -1,9 +1,9 @@
 #include "services/bundles/AssetBundleManager.h"
 
 #include "engine/Bundle.h"
-#include "engine/Files.h"
-#include "engine/Format.h"
-#include "engine/Log.h"
+#include "engine/system/Files.h"
+#include "engine/system/Format.h"
+#include "engine/system/Log.h"
 #include "services/bundles/AssetBundleManagerUtils.h"
 #include "services/bundles/BundleDownloadQueue.h"
 

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/BundleCache.h"
+#include "engine/system/BundleCache.h"
 #include "engine/Component.h"
 #include "engine/Register.h"
 #include "services/bundles/AssetBundlesDatabase.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/Files.h"
-#include "engine/Format.h"
-#include "engine/Log.h"
-#include "engine/Web.h"
+#include "engine/system/Files.h"
+#include "engine/system/Format.h"
+#include "engine/system/Log.h"
+#include "engine/system/Web.h"
 
 namespace AssetBundleManagerPackage::Runtime::AssetBundleManagerUtils {
 

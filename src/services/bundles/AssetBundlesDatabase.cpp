@@ -4,10 +4,10 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
-#include "engine/BundleCache.h"
-#include "engine/Files.h"
+#include "engine/system/BundleCache.h"
+#include "engine/system/Files.h"
 #include "engine/JsonText.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 
 namespace AssetBundleManagerPackage::Runtime {

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/Files.h"
-#include "engine/Format.h"
-#include "engine/Log.h"
-#include "engine/Web.h"
+#include "engine/system/Files.h"
+#include "engine/system/Format.h"
+#include "engine/system/Log.h"
+#include "engine/system/Web.h"
 #include "services/bundles/AssetBundleManager.h"
 #include "services/bundles/AssetBundleManagerUtils.h"
 

@@ -3,8 +3,8 @@
 #include <cmath>
 #include <utility>
 
-#include "engine/Device.h"
-#include "engine/Log.h"
+#include "engine/system/Device.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/ui/Text.h"
 #include "services/MonoBehaviorExtensions.h"

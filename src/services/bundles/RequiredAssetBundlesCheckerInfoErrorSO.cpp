@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/drawing/Sprite.h"
 #include "services/state/LocalizationManager.h"
 

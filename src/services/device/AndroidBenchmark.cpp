@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/Device.h"
-#include "engine/Settings.h"
+#include "engine/system/Device.h"
+#include "engine/system/Settings.h"
 #include "engine/drawing/Screen.h"
 
 namespace AndroidBenchmark {

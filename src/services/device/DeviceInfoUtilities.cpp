@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/Device.h"
-#include "engine/Format.h"
+#include "engine/system/Device.h"
+#include "engine/system/Format.h"
 #include "engine/drawing/Screen.h"
 
 namespace DeviceInfoUtilities {

@@ -2,7 +2,7 @@
 
 #include "engine/Register.h"
 #include "engine/Scene.h"
-#include "engine/Settings.h"
+#include "engine/system/Settings.h"
 #include "services/device/AndroidBenchmark.h"
 
 REGISTER_ENUM(DisableOnDevices::Action, .As("DisableOnDevices+Action"))

@@ -1,7 +1,7 @@
 #include "services/device/NotificationsScheduler.h"
 
-#include "engine/Device.h"
-#include "engine/Log.h"
+#include "engine/system/Device.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "services/state/LocalizationManager.h"
 

@@ -1,8 +1,8 @@
 #include "services/device/ScreenCapture.h"
 
-#include "engine/Files.h"
-#include "engine/Format.h"
-#include "engine/Log.h"
+#include "engine/system/Files.h"
+#include "engine/system/Format.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Window.h"

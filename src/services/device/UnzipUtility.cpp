@@ -1,6 +1,6 @@
 #include "services/device/UnzipUtility.h"
 
-#include "engine/Files.h"
+#include "engine/system/Files.h"
 
 namespace UnzipUtility {
 

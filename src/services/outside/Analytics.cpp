@@ -2,9 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/Device.h"
-#include "engine/Format.h"
-#include "engine/Log.h"
+#include "engine/system/Device.h"
+#include "engine/system/Format.h"
+#include "engine/system/Log.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "services/MonoBehaviorExtensions.h"

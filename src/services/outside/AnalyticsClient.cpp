@@ -2,12 +2,12 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/Clock.h"
-#include "engine/Files.h"
+#include "engine/system/Clock.h"
+#include "engine/system/Files.h"
 #include "engine/Game.h"
 #include "engine/JsonText.h"
-#include "engine/Random.h"
-#include "engine/Settings.h"
+#include "engine/system/Random.h"
+#include "engine/system/Settings.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "services/outside/AnalyticsInitializer.h"
 
-#include "engine/Device.h"
-#include "engine/Log.h"
+#include "engine/system/Device.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "services/MonoBehaviorExtensions.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/JsonText.h"
-#include "engine/Log.h"
-#include "engine/Settings.h"
+#include "engine/system/Log.h"
+#include "engine/system/Settings.h"
 #include "services/outside/Analytics.h"
 
 namespace {

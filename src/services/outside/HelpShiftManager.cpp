@@ -2,10 +2,10 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/JsonText.h"
-#include "engine/Log.h"
-#include "engine/Settings.h"
+#include "engine/system/Log.h"
+#include "engine/system/Settings.h"
 #include "services/outside/IntegrationsLog.h"
 
 REGISTER_CLASS(HelpShiftManager)

@@ -1,7 +1,7 @@
 #include "services/outside/IntegrationsLog.h"
 
-#include "engine/Clock.h"
-#include "engine/Files.h"
+#include "engine/system/Clock.h"
+#include "engine/system/Files.h"
 
 void WriteToIntegrationsLog(std::string_view what) {
     Engine::Files::Append(Engine::Files::Join(Engine::Files::PersistentFolder(), "integrations.log"),

@@ -3,11 +3,11 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
-#include "engine/Crypto.h"
-#include "engine/Files.h"
-#include "engine/Log.h"
+#include "engine/system/Crypto.h"
+#include "engine/system/Files.h"
+#include "engine/system/Log.h"
 #include "engine/Resources.h"
-#include "engine/Settings.h"
+#include "engine/system/Settings.h"
 #include "services/state/ServiceKeys.h"
 
 namespace CryptoTools {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Game.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 
 REGISTER_ENUM(SystemLanguage)

@@ -1,13 +1,13 @@
 #include "services/state/PellwynBlackboard.h"
 
-#include "engine/Clock.h"
-#include "engine/Device.h"
-#include "engine/Format.h"
+#include "engine/system/Clock.h"
+#include "engine/system/Device.h"
+#include "engine/system/Format.h"
 #include "engine/Game.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
-#include "engine/Settings.h"
+#include "engine/system/Settings.h"
 #include "services/bundles/AssetBundleManager.h"
 #include "services/device/DeviceInfoUtilities.h"
 

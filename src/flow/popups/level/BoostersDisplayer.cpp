@@ -4,9 +4,9 @@
 
 #include "board/grid/ConfigurationSets.h"
 #include "elements/powerups/AbstractPowerUp.h"
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Scene.h"
-#include "engine/Settings.h"
+#include "engine/system/Settings.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

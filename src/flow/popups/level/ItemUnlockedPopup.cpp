@@ -1,7 +1,7 @@
 #include "flow/popups/level/ItemUnlockedPopup.h"
 
 #include "elements/powerups/AbstractPowerUp.h"
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Register.h"
 #include "engine/ui/Text.h"
 #include "flow/popups/PopupManager.h"

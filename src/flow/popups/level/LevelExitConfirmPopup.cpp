@@ -1,7 +1,7 @@
 #include "flow/popups/level/LevelExitConfirmPopup.h"
 
 #include "board/level/Match3BoardGameLogic.h"
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/ui/Text.h"

@@ -5,7 +5,7 @@
 #include "board/conditions/AbstractWinCondition.h"
 #include "board/grid/BoardData.h"
 #include "board/level/LevelData.h"
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Register.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"

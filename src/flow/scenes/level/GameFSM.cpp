@@ -4,7 +4,7 @@
 
 #include "core/UseFramework.h"
 #include "elements/powerups/PowerUpsController.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/ui/Text.h"

@@ -2,7 +2,7 @@
 
 #include "board/level/Match3BoardGameLogic.h"
 #include "core/UseFramework.h"
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "flow/scenes/level/GameFSMStateWin.h"

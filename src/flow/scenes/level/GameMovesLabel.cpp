@@ -4,7 +4,7 @@
 #include "board/conditions/TimeLoseCondition.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "core/UseFramework.h"
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Particles.h"
 #include "engine/tween/Tween.h"

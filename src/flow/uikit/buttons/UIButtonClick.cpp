@@ -1,7 +1,7 @@
 #include "flow/uikit/buttons/UIButtonClick.h"
 
 #include "engine/Game.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "flow/uikit/buttons/AnalyticsUIEventsListener.h"
 #include "services/SceneLoader.h"

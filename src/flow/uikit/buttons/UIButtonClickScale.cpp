@@ -1,6 +1,6 @@
 #include "flow/uikit/buttons/UIButtonClickScale.h"
 
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/ui/Button.h"

@@ -1,6 +1,6 @@
 #include "flow/uikit/buttons/UIDrag.h"
 
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "engine/drawing/Camera.h"
 #include "engine/ui/Image.h"
 

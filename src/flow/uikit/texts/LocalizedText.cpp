@@ -1,6 +1,6 @@
 #include "flow/uikit/texts/LocalizedText.h"
 
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 #include "engine/Register.h"
 #include "engine/drawing/WorldText.h"
 #include "engine/ui/Text.h"

@@ -1,4 +1,4 @@
-#include "engine/Web.h"
+#include "engine/system/Web.h"
 
 #include <algorithm>
 #include <cassert>
@@ -14,10 +14,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "engine/Crypto.h"
-#include "engine/Files.h"
-#include "engine/Format.h"
-#include "engine/Log.h"
+#include "engine/system/Crypto.h"
+#include "engine/system/Files.h"
+#include "engine/system/Format.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 

@@ -1,4 +1,4 @@
-#include "engine/Audio.h"
+#include "engine/system/Audio.h"
 
 #include <algorithm>
 #include <atomic>
@@ -18,10 +18,10 @@
 #include <SDL_mixer.h>
 #include <nlohmann/json.hpp>
 
-#include "engine/Files.h"
-#include "engine/Format.h"
-#include "engine/Log.h"
-#include "engine/Random.h"
+#include "engine/system/Files.h"
+#include "engine/system/Format.h"
+#include "engine/system/Log.h"
+#include "engine/system/Random.h"
 #include "engine/Resources.h"
 
 namespace Engine::Audio {

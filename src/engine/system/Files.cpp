@@ -1,4 +1,4 @@
-#include "engine/Files.h"
+#include "engine/system/Files.h"
 
 #include <algorithm>
 #include <cerrno>
@@ -12,8 +12,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include "engine/Clock.h"
-#include "engine/Log.h"
+#include "engine/system/Clock.h"
+#include "engine/system/Log.h"
 
 namespace Engine::Files {
 namespace {

@@ -1,11 +1,11 @@
-#include "engine/Clock.h"
+#include "engine/system/Clock.h"
 
 #include <chrono>
 #include <cmath>
 #include <ctime>
 #include <optional>
 
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 
 namespace Engine::Clock {
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/Crypto.h"
+#include "engine/system/Crypto.h"
 
 #include <cassert>
 #include <memory>

@@ -2,8 +2,8 @@
 
 #include <minizip/unzip.h>
 
-#include "engine/Files.h"
-#include "engine/Log.h"
+#include "engine/system/Files.h"
+#include "engine/system/Log.h"
 
 namespace Engine::Files {
 namespace {

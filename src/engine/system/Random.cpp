@@ -1,9 +1,9 @@
-#include "engine/Random.h"
+#include "engine/system/Random.h"
 
 #include <bit>
 #include <random>
 
-#include "engine/Crypto.h"
+#include "engine/system/Crypto.h"
 
 namespace Engine {
 namespace {

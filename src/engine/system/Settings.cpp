@@ -1,13 +1,13 @@
-#include "engine/Settings.h"
+#include "engine/system/Settings.h"
 
 #include <map>
 #include <optional>
 
 #include <nlohmann/json.hpp>
 
-#include "engine/Files.h"
-#include "engine/Format.h"
-#include "engine/Log.h"
+#include "engine/system/Files.h"
+#include "engine/system/Format.h"
+#include "engine/system/Log.h"
 
 namespace Engine::Settings {
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/Device.h"
+#include "engine/system/Device.h"
 
 #include <ctime>
 #include <thread>
@@ -6,8 +6,8 @@
 #include <SDL.h>
 #include <unistd.h>
 
-#include "engine/Format.h"
-#include "engine/Log.h"
+#include "engine/system/Format.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 namespace {

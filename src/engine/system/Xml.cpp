@@ -1,12 +1,12 @@
-#include "engine/Xml.h"
+#include "engine/system/Xml.h"
 
 #include <algorithm>
 #include <sstream>
 
 #include <boost/property_tree/xml_parser.hpp>
 
-#include "engine/Format.h"
-#include "engine/Log.h"
+#include "engine/system/Format.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/BundleCache.h"
+#include "engine/system/BundleCache.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -6,10 +6,10 @@
 
 #include <unistd.h>
 
-#include "engine/Clock.h"
-#include "engine/Crypto.h"
-#include "engine/Files.h"
-#include "engine/Log.h"
+#include "engine/system/Clock.h"
+#include "engine/system/Crypto.h"
+#include "engine/system/Files.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 #include <algorithm>
 #include <cstdio>

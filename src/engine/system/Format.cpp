@@ -1,4 +1,4 @@
-#include "engine/Format.h"
+#include "engine/system/Format.h"
 
 #include <locale.h>
 #include <wctype.h>
@@ -6,7 +6,7 @@
 #include <charconv>
 #include <cmath>
 
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 namespace {
