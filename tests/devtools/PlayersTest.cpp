@@ -1,0 +1,32 @@
+// The automatic players that play by an authored list.
+#include "TestBoard.h"
+#include "devtools/TestIAMovement.h"
+#include "engine/Time.h"
+#include "engine/input/Input.h"
+
+namespace Gemvale::Core {
+namespace {
+
+TEST_F(TestBoard, AuthoredMovesComeAfterTheirWaits) {
+    Play("R G B W\n"
+         "G R Y B\n"
+         "B W G Y");
+    std::vector<float> moves;
+    logic->OnUserStartedTilesSwitch.Add(
+        logic, [&](DefaultTile*, DefaultTile*) { moves.push_back(Engine::Time::Now()); });
+    auto* player = Engine::NewObject("Player")->AddComponent<TestIAMovement>();
+    using Delay = TestIAMovement::DelayType;
+    player->movementsToExecute = {{{0, 0}, TileMoveDirection::Right, Delay::TIME, 0.5f},
+                                  {{2, 2}, TileMoveDirection::Right, Delay::NONE, 0},
+                                  {{9, 9}, TileMoveDirection::Right, Delay::NONE, 0}};
+    Engine::Game::Frame(0.01f);
+    const float pressed = Engine::Time::Now();
+    Engine::Input::SimulateKey(Engine::Key::Y);
+    Engine::Game::Frames(90);
+    ASSERT_EQ(moves.size(), 2u);
+    EXPECT_NEAR(moves[0] - pressed, 0.5f, 0.05f);
+    EXPECT_EQ(moves[0], moves[1]) << "without a wait the next one comes at once";
+}
+
+}  // namespace
+}  // namespace Gemvale::Core
