@@ -6,17 +6,17 @@
 #include <cstdlib>
 #include <functional>
 
-#include "engine/system/Audio.h"
-#include "engine/system/Clock.h"
-#include "engine/system/Files.h"
 #include "engine/Game.h"
 #include "engine/Resources.h"
 #include "engine/Time.h"
+#include "engine/system/Audio.h"
+#include "engine/system/Clock.h"
+#include "engine/system/Files.h"
 #include "engine/system/Web.h"
 #include "services/sound/SoundManager.h"
 
-// Does the work in four processes at once: each is told its number, and has a fresh folder for the player's files. Gives
-// whether all of them ended well.
+// Does the work in four processes at once: each is told its number, and has a fresh folder for the player's files.
+// Gives whether all of them ended well.
 constexpr int Processes = 4;
 
 inline bool InProcesses(const std::function<bool(int number)>& work) {

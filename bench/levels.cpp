@@ -1,6 +1,6 @@
-// How hard the levels are: bench_levels [FIRST] [LAST] [SEEDS] [LIMIT] plays each with so many seeds, on four processors,
-// and prints a table. bench/levels.md keeps it. With a generous LIMIT in place of the levels' own, the last column tells
-// how many moves would do for every tenth, fifth, third, second game, two of three and nine of ten.
+// How hard the levels are: bench_levels [FIRST] [LAST] [SEEDS] [LIMIT] plays each with so many seeds, on four
+// processors, and prints a table. bench/levels.md keeps it. With a generous LIMIT in place of the levels' own, the last
+// column tells how many moves would do for every tenth, fifth, third, second game, two of three and nine of ten.
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
@@ -10,7 +10,6 @@
 #include "engine/system/Log.h"
 
 namespace {
-
 
 constexpr double Shares[] = {0.1, 0.2, 0.33, 0.5, 0.67, 0.9};
 
@@ -35,7 +34,8 @@ Line PlayAll(int level, int seeds, int limit) {
         line.stuck += game.result == PlayedGame::Stuck;
         line.errors += log.Errors();
         if (game.result == PlayedGame::Won) line.left += game.left, line.party += game.seconds - game.lastMove;
-        if (game.result == PlayedGame::Stuck) std::fprintf(stderr, "Level %d, seed %d is stuck\n%s\n", level, seed, game.locks.c_str());
+        if (game.result == PlayedGame::Stuck)
+            std::fprintf(stderr, "Level %d, seed %d is stuck\n%s\n", level, seed, game.locks.c_str());
         needed.push_back(game.result == PlayedGame::Won ? game.moves : 999);
         line.moves += game.moves;
         line.seconds += game.seconds;
@@ -71,8 +71,8 @@ int main(int count, char** words) {
     std::puts("|---|---|---|---|---|---|---|");
     for (const Line& line : lines) {
         std::printf("| %d | %.0f %% | %.1f | %.1f | %.0f | %.0f | %.0f |", line.level, 100.0 * line.won / line.games,
-                    line.won ? line.left / line.won : 0, line.moves / line.games, line.seconds / line.games, line.won ? line.party / line.won : 0,
-                    1000 * line.real / line.games);
+                    line.won ? line.left / line.won : 0, line.moves / line.games, line.seconds / line.games,
+                    line.won ? line.party / line.won : 0, 1000 * line.real / line.games);
         if (line.stuck || line.errors) std::printf(" %d stuck, %d errors", line.stuck, line.errors);
         for (const int needed : line.needed) {
             if (limit) std::printf(" %d", needed);

@@ -6,11 +6,11 @@
 #include <new>
 
 #include "devtools/LevelRun.h"
-#include "engine/system/Files.h"
 #include "engine/Game.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Window.h"
+#include "engine/system/Files.h"
 
 namespace {
 std::atomic<std::int64_t> allocations{0};
@@ -21,8 +21,12 @@ void* operator new(std::size_t size) {
     if (void* memory = std::malloc(size)) return memory;
     throw std::bad_alloc();
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, std::size_t) noexcept {
+    std::free(memory);
+}
 
 namespace {
 

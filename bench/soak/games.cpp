@@ -7,9 +7,9 @@
 
 #include "../GoalPlayer.h"
 #include "../Processes.h"
-#include "engine/system/Log.h"
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/system/Log.h"
 #include "engine/ui/Canvas.h"
 #include "flow/economy/LivesSystem.h"
 #include "flow/popups/PopupButton.h"

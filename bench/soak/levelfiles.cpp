@@ -7,12 +7,12 @@
 #include <random>
 #include <set>
 
-#include "engine/system/Files.h"
 #include "engine/Game.h"
 #include "engine/JsonText.h"
-#include "engine/system/Log.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
+#include "engine/system/Files.h"
+#include "engine/system/Log.h"
 #include "levelio/LevelGameObjectSerializer.h"
 
 using Engine::Json;

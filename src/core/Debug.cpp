@@ -2,8 +2,8 @@
 
 #include <charconv>
 
-#include "engine/system/Log.h"
 #include "engine/Register.h"
+#include "engine/system/Log.h"
 
 namespace Gemvale::Core {
 

@@ -5,8 +5,8 @@
 #include "board/level/StabilityChecker.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/system/Random.h"
 #include "engine/Time.h"
+#include "engine/system/Random.h"
 #include "matching/ControllerManager.h"
 #include "matching/moves/PossibleMatchesController.h"
 

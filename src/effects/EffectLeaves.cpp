@@ -1,11 +1,11 @@
 #include "effects/EffectLeaves.h"
 
 #include "effects/BezierCurveTool.h"
-#include "engine/system/Log.h"
 #include "engine/Scene.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/drawing/Layers.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "engine/system/Log.h"
 #include "engine/tween/Tween.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/MonoBehaviorExtensions.h"

@@ -1,8 +1,8 @@
 #include "effects/PhysicsComponent.h"
 
-#include "engine/system/Random.h"
 #include "engine/SceneObject.h"
 #include "engine/Time.h"
+#include "engine/system/Random.h"
 
 REGISTER_CLASS(PhysicsComponent)
 

@@ -1,7 +1,7 @@
 #include "engine/Bundle.h"
 
-#include "engine/system/Files.h"
 #include "engine/Resources.h"
+#include "engine/system/Files.h"
 
 namespace Engine {
 

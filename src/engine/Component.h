@@ -63,10 +63,10 @@ private:
     bool leaving = false;
     bool doomed = false;
     bool startQueued = false;
-    std::uint8_t listed = 0;           // in which of the update lists it stands
-    int order = 0;                     // its class's order number
-    std::uint32_t sequence = 0;        // order of making
-    std::uint32_t routineEpoch = 0;    // counts up when all its routines are stopped
+    std::uint8_t listed = 0;         // in which of the update lists it stands
+    int order = 0;                   // its class's order number
+    std::uint32_t sequence = 0;      // order of making
+    std::uint32_t routineEpoch = 0;  // counts up when all its routines are stopped
 };
 
 }  // namespace Engine

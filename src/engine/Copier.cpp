@@ -1,9 +1,9 @@
 #include "engine/Copier.h"
 
 #include "engine/Life.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Resources.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 
@@ -21,10 +21,13 @@ namespace {
 bool HoldsReferences(const TypeInfo& type, std::vector<const ClassInfo*>& seen) {
     switch (type.kind) {
         case Kind::Reference:
-        case Kind::Pointer: return true;
+        case Kind::Pointer:
+            return true;
         case Kind::List:
-        case Kind::Optional: return HoldsReferences(type.element(), seen);
-        case Kind::Map: return HoldsReferences(type.key(), seen) || HoldsReferences(type.element(), seen);
+        case Kind::Optional:
+            return HoldsReferences(type.element(), seen);
+        case Kind::Map:
+            return HoldsReferences(type.key(), seen) || HoldsReferences(type.element(), seen);
         case Kind::Record: {
             const ClassInfo* record = type.record();
             if (std::find(seen.begin(), seen.end(), record) != seen.end()) return false;
@@ -34,7 +37,8 @@ bool HoldsReferences(const TypeInfo& type, std::vector<const ClassInfo*>& seen) 
             }
             return false;
         }
-        default: return false;
+        default:
+            return false;
     }
 }
 
@@ -83,7 +87,8 @@ void Copier::Redirect(void* value, const TypeInfo& type) {
         case Kind::Optional:
         case Kind::List:
         case Kind::Map:
-            for (std::size_t i = 0, count = type.count(value); i < count; i++) Redirect(type.at(value, i), type.element());
+            for (std::size_t i = 0, count = type.count(value); i < count; i++)
+                Redirect(type.at(value, i), type.element());
             break;
         case Kind::Record:
             for (const Member* member : type.record()->AllMembers()) {
@@ -104,7 +109,8 @@ void Copier::Redirect(void* value, const TypeInfo& type) {
             type.setPointer(value, own);
             break;
         }
-        default: break;
+        default:
+            break;
     }
 }
 

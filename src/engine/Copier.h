@@ -9,7 +9,8 @@ namespace Engine {
 class Copier {
 public:
     // The copy belongs nowhere yet, and sleeps. Also tells what became of one component.
-    static SceneObject* CopyTree(const SceneObject* source, const Component* wanted = nullptr, Component** twin = nullptr);
+    static SceneObject* CopyTree(const SceneObject* source, const Component* wanted = nullptr,
+                                 Component** twin = nullptr);
     // An object that belongs to no tree.
     static void CopyAlone(const Object* from, Object* to, const ClassInfo& type);
 

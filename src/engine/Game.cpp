@@ -3,10 +3,10 @@
 #include <chrono>
 
 #include "engine/Life.h"
-#include "engine/system/Log.h"
 #include "engine/Resources.h"
 #include "engine/RoutineScheduler.h"
 #include "engine/Time.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 
@@ -16,8 +16,8 @@ namespace {
 constexpr float longestFrame = 0.25f;
 
 struct Run {
-    double now = 0;         // game time
-    double fixedNow = 0;    // of the last fixed step
+    double now = 0;       // game time
+    double fixedNow = 0;  // of the last fixed step
     double real = 0;
     float delta = 0;
     float realDelta = 0;
@@ -50,11 +50,21 @@ void Do(const std::function<void()>& step) {
 }  // namespace
 
 namespace Time {
-float Now() { return float(NowExact()); }
-double NowExact() { return TheRun().inFixedStep ? TheRun().fixedNow : TheRun().now; }
-float Delta() { return TheRun().inFixedStep ? FixedStep : TheRun().delta; }
-std::int64_t Frame() { return TheRun().frame; }
-float Scale() { return TheRun().scale; }
+float Now() {
+    return float(NowExact());
+}
+double NowExact() {
+    return TheRun().inFixedStep ? TheRun().fixedNow : TheRun().now;
+}
+float Delta() {
+    return TheRun().inFixedStep ? FixedStep : TheRun().delta;
+}
+std::int64_t Frame() {
+    return TheRun().frame;
+}
+float Scale() {
+    return TheRun().scale;
+}
 void SetScale(float value) {
     if (value < 0) {
         Log::Error("Time can't run backwards");
@@ -62,8 +72,12 @@ void SetScale(float value) {
     }
     TheRun().scale = value;
 }
-float RealNow() { return float(TheRun().real); }
-float RealDelta() { return TheRun().realDelta; }
+float RealNow() {
+    return float(TheRun().real);
+}
+float RealDelta() {
+    return TheRun().realDelta;
+}
 }  // namespace Time
 
 void LogCurrentException(const Object* owner) {
@@ -84,8 +98,12 @@ Steps& EngineSteps() {
     return *steps;
 }
 
-void AddStartup(std::function<void()> function) { Startups().push_back(std::move(function)); }
-void AddReset(std::function<void()> function) { Resets().push_back(std::move(function)); }
+void AddStartup(std::function<void()> function) {
+    Startups().push_back(std::move(function));
+}
+void AddReset(std::function<void()> function) {
+    Resets().push_back(std::move(function));
+}
 
 void Frame(float seconds) {
     Run& run = TheRun();
@@ -134,9 +152,15 @@ void RunFor(float seconds) {
     while (TheRun().now < end && !IsQuitting()) Frame(1.0f / 60);
 }
 
-void Quit() { TheRun().quitting = true; }
-bool IsQuitting() { return TheRun().quitting; }
-void Pause(bool paused) { Life::TellPause(paused); }
+void Quit() {
+    TheRun().quitting = true;
+}
+bool IsQuitting() {
+    return TheRun().quitting;
+}
+void Pause(bool paused) {
+    Life::TellPause(paused);
+}
 
 void End() {
     TheRun().quitting = true;

@@ -95,7 +95,8 @@ void ReadPointer(void* value, const TypeInfo& type, const Json& json, const Read
         std::string name = named->get<std::string>();
         name = name.substr(0, name.find(','));
         actual = Register::Find(name);
-        if (!actual || !actual->IsA(*declared)) throw ContentError("\"" + name + "\" is no kind of " + declared->shortName);
+        if (!actual || !actual->IsA(*declared))
+            throw ContentError("\"" + name + "\" is no kind of " + declared->shortName);
     }
     if (!actual->create) throw ContentError(declared->shortName + " needs a \"$type\"");
     void* record = actual->create();
@@ -152,12 +153,14 @@ template <>
 void ReadCustom<Colour>(void* value, const Json& json) {
     if (json.is_string()) {
         const auto& text = json.get_ref<const std::string&>();
-        if ((text.size() != 7 && text.size() != 9) || text.find_first_not_of("0123456789abcdefABCDEF", 1) != std::string::npos) {
+        if ((text.size() != 7 && text.size() != 9) ||
+            text.find_first_not_of("0123456789abcdefABCDEF", 1) != std::string::npos) {
             throw ContentError("\"" + text + "\" is no colour");
         }
         *static_cast<Colour*>(value) = Colour::FromHex(text);
     } else {
-        *static_cast<Colour*>(value) = {Part(json, 0), Part(json, 1), Part(json, 2), json.size() > 3 ? Part(json, 3) : 1};
+        *static_cast<Colour*>(value) = {Part(json, 0), Part(json, 1), Part(json, 2),
+                                        json.size() > 3 ? Part(json, 3) : 1};
     }
 }
 template <>
@@ -186,7 +189,9 @@ void WriteCustom<Json>(const void* value, Json& json) {
 
 // --- Text ------------------------------------------------------------------------------------------------------------
 
-Json ParseJson(std::string_view text) { return ParseJson(text, nullptr); }
+Json ParseJson(std::string_view text) {
+    return ParseJson(text, nullptr);
+}
 
 Json ParseJson(std::string_view text, std::vector<int>* objectLines) {
     int line = 1;
@@ -241,8 +246,12 @@ void ReadValue(void* value, const TypeInfo& type, const Json& json, const ReadOp
             if (!json.is_string()) wrong("text");
             *static_cast<std::string*>(value) = json.get_ref<const std::string&>();
             break;
-        case Kind::Enum: ReadEnum(value, type, json, options); break;
-        case Kind::Custom: type.read(value, json); break;
+        case Kind::Enum:
+            ReadEnum(value, type, json, options);
+            break;
+        case Kind::Custom:
+            type.read(value, json);
+            break;
         case Kind::Record:
             if (!json.is_object()) wrong("record");
             Populate(value, *type.record(), json, options);
@@ -299,7 +308,8 @@ void Populate(void* self, const ClassInfo& type, const Json& json, const ReadOpt
         const Member* member = type.FindMember(name);
         if (!member) {
             // No member can be called "class"; notes for other authors are welcome everywhere.
-            if (options.strict && name != "class" && name != "comment") Complain(options, type.shortName + " has no member \"" + name + "\"");
+            if (options.strict && name != "class" && name != "comment")
+                Complain(options, type.shortName + " has no member \"" + name + "\"");
             continue;
         }
         if (options.filter && !options.filter(*member)) continue;
@@ -322,9 +332,12 @@ void Populate(void* self, const ClassInfo& type, const Json& json, const ReadOpt
 Json ValueToJson(const void* value, const TypeInfo& type) {
     void* readable = const_cast<void*>(value);
     switch (type.kind) {
-        case Kind::Bool: return *static_cast<const bool*>(value);
-        case Kind::Int32: return *static_cast<const int*>(value);
-        case Kind::Int64: return *static_cast<const std::int64_t*>(value);
+        case Kind::Bool:
+            return *static_cast<const bool*>(value);
+        case Kind::Int32:
+            return *static_cast<const int*>(value);
+        case Kind::Int64:
+            return *static_cast<const std::int64_t*>(value);
         case Kind::Float: {
             // The shortest text that gives the same float again, not the digits of a double.
             char text[32];
@@ -332,18 +345,23 @@ Json ValueToJson(const void* value, const TypeInfo& type) {
             const Json number = Json::parse(text, end.ptr, nullptr, false);
             return number.is_number() ? Json(number.get<double>()) : Json(0.0);
         }
-        case Kind::Double: return *static_cast<const double*>(value);
-        case Kind::Text: return *static_cast<const std::string*>(value);
-        case Kind::Enum: return type.enumeration()->Read(value);
+        case Kind::Double:
+            return *static_cast<const double*>(value);
+        case Kind::Text:
+            return *static_cast<const std::string*>(value);
+        case Kind::Enum:
+            return type.enumeration()->Read(value);
         case Kind::Custom: {
             Json json;
             type.write(value, json);
             return json;
         }
-        case Kind::Record: return ToJson(value, *type.record());
+        case Kind::Record:
+            return ToJson(value, *type.record());
         case Kind::List: {
             Json list = Json::array();
-            for (std::size_t i = 0; i < type.count(value); i++) list.push_back(ValueToJson(type.at(readable, i), type.element()));
+            for (std::size_t i = 0; i < type.count(value); i++)
+                list.push_back(ValueToJson(type.at(readable, i), type.element()));
             return list;
         }
         case Kind::Map: {
@@ -351,14 +369,16 @@ Json ValueToJson(const void* value, const TypeInfo& type) {
             for (std::size_t i = 0; i < type.count(value); i++) {
                 const void* key = type.keyAt(value, i);
                 const TypeInfo& keyType = type.key();
-                const std::string name = keyType.kind == Kind::Text   ? *static_cast<const std::string*>(key)
-                                         : keyType.kind == Kind::Enum ? keyType.enumeration()->NameOf(keyType.enumeration()->Read(key))
-                                                                      : WriteJson(ValueToJson(key, keyType));
+                const std::string name = keyType.kind == Kind::Text ? *static_cast<const std::string*>(key)
+                                         : keyType.kind == Kind::Enum
+                                             ? keyType.enumeration()->NameOf(keyType.enumeration()->Read(key))
+                                             : WriteJson(ValueToJson(key, keyType));
                 map[name] = ValueToJson(type.at(readable, i), type.element());
             }
             return map;
         }
-        case Kind::Optional: return type.count(value) ? ValueToJson(type.at(readable, 0), type.element()) : Json();
+        case Kind::Optional:
+            return type.count(value) ? ValueToJson(type.at(readable, 0), type.element()) : Json();
         case Kind::Reference: {
             const Object* target = type.getReference(value);
             return target ? Json(target->Name()) : Json();

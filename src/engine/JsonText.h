@@ -1,7 +1,7 @@
 #pragma once
 
-#include <nlohmann/json_fwd.hpp>
 #include <functional>
+#include <nlohmann/json_fwd.hpp>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -24,11 +24,11 @@ inline constexpr const char* AssemblyName = "Game";
 using ReferenceReader = std::function<Object*(const std::string& text, const ClassInfo& type)>;
 
 struct ReadOptions {
-    ReferenceReader reference;                          // without one, references are left alone
-    std::function<bool(const Member&)> filter;          // members for which it is false are passed over
-    std::function<void(const std::string&)> complain;   // wrong values; without it they throw a ContentError
-    bool strict = false;                                // unknown members are a complaint too
-    bool knownEnums = false;                            // and so are numbers that an enumeration doesn't have
+    ReferenceReader reference;                         // without one, references are left alone
+    std::function<bool(const Member&)> filter;         // members for which it is false are passed over
+    std::function<void(const std::string&)> complain;  // wrong values; without it they throw a ContentError
+    bool strict = false;                               // unknown members are a complaint too
+    bool knownEnums = false;                           // and so are numbers that an enumeration doesn't have
 };
 
 // Parses text with a limited depth; keeps the order of keys, and tells integers from reals. Throws a ContentError that

@@ -2,12 +2,12 @@
 
 #include <deque>
 
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Resources.h"
 #include "engine/Routine.h"
 #include "engine/RoutineScheduler.h"
 #include "engine/Time.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 
@@ -132,7 +132,9 @@ void Life::MakeTemplate(SceneObject* object) {
     for (SceneObject* child : object->children) MakeTemplate(child);
 }
 
-void Life::FreeTemplate(SceneObject* object) { delete object; }
+void Life::FreeTemplate(SceneObject* object) {
+    delete object;
+}
 
 void Life::Adopt(SceneObject* parent, SceneObject* child) {
     child->parent = parent;
@@ -151,9 +153,7 @@ void Life::Drop(Component* component) {
 }
 
 void Life::Detach(SceneObject* object) {
-    auto& siblings = object->parent  ? object->parent->children
-                     : object->scene ? object->scene->roots
-                                     : TheWorld().kept;
+    auto& siblings = object->parent ? object->parent->children : object->scene ? object->scene->roots : TheWorld().kept;
     std::erase(siblings, object);
     object->parent = nullptr;
     object->scene = nullptr;
@@ -168,7 +168,9 @@ void Life::Attach(SceneObject* object, SceneObject* parent, Scene* scene) {
     if (object->placement) object->placement->OnReorder();
 }
 
-void Life::Wake(SceneObject* object) { WakeAll({object}); }
+void Life::Wake(SceneObject* object) {
+    WakeAll({object});
+}
 
 void Life::Sleep(SceneObject* object) {
     std::vector<Component*> slept;
@@ -206,9 +208,13 @@ void Life::Disable(Component* component) {
     Guarded(component, [&] { component->OnDisable(); });
 }
 
-bool Component::ActiveAndEnabled() const { return enabledSwitch && host->ActiveInHierarchy(); }
+bool Component::ActiveAndEnabled() const {
+    return enabledSwitch && host->ActiveInHierarchy();
+}
 
-std::string Component::Name() const { return host ? host->Name() : Object::Name(); }
+std::string Component::Name() const {
+    return host ? host->Name() : Object::Name();
+}
 
 void Component::SetEnabled(bool value) {
     if (enabledSwitch == value) return;
@@ -376,9 +382,15 @@ void Life::Run(unsigned hook, void (Component::*call)()) {
     }
 }
 
-void Life::FixedUpdate() { Run(HookFixedUpdate, &Component::OnFixedUpdate); }
-void Life::Update() { Run(HookUpdate, &Component::OnUpdate); }
-void Life::LateUpdate() { Run(HookLateUpdate, &Component::OnLateUpdate); }
+void Life::FixedUpdate() {
+    Run(HookFixedUpdate, &Component::OnFixedUpdate);
+}
+void Life::Update() {
+    Run(HookUpdate, &Component::OnUpdate);
+}
+void Life::LateUpdate() {
+    Run(HookLateUpdate, &Component::OnLateUpdate);
+}
 
 void Life::StartNew() {
     World& world = TheWorld();
@@ -434,9 +446,13 @@ Scene* ActiveScene() {
     return world.active;
 }
 
-void Life::MarkLoaded(Scene* scene) { scene->loaded = true; }
+void Life::MarkLoaded(Scene* scene) {
+    scene->loaded = true;
+}
 
-const std::vector<Scene*>& Scenes() { return TheWorld().sceneList; }
+const std::vector<Scene*>& Scenes() {
+    return TheWorld().sceneList;
+}
 
 SceneLoad LoadScene(std::string_view name, LoadMode mode) {
     auto state = std::make_shared<SceneLoad::State>();
@@ -545,7 +561,9 @@ void Life::RemoveEverything() {
     FreeBuried();
 }
 
-const std::vector<SceneObject*>& KeptRoots() { return TheWorld().kept; }
+const std::vector<SceneObject*>& KeptRoots() {
+    return TheWorld().kept;
+}
 
 std::vector<SceneObject*> AllRoots() {
     std::vector<SceneObject*> roots;

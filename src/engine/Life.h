@@ -7,10 +7,10 @@ namespace Engine {
 // What a component's life consists of: waking, starting, sleeping, leaving. Only the engine's own files use it.
 class Life {
 public:
-    static SceneObject* Make(std::string_view name);           // belongs nowhere yet, and sleeps
+    static SceneObject* Make(std::string_view name);  // belongs nowhere yet, and sleeps
     static Component* AddSleeping(SceneObject* object, const ClassInfo& type);
     static void Settle(Component* component, SceneObject* object, const ClassInfo& type);
-    static void MakeTemplate(SceneObject* object);             // the whole tree, for good
+    static void MakeTemplate(SceneObject* object);  // the whole tree, for good
     // While a template is put together, before any of it has lived.
     static void Adopt(SceneObject* parent, SceneObject* child);
     static void Switch(SceneObject* object, bool active) { object->activeSelf = active; }

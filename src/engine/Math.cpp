@@ -62,7 +62,9 @@ Plane Plane::Through(Vector3 normal, Vector3 point) {
     return {normal, -glm::dot(normal, point)};
 }
 
-float Plane::DistanceTo(Vector3 point) const { return glm::dot(normal, point) + distance; }
+float Plane::DistanceTo(Vector3 point) const {
+    return glm::dot(normal, point) + distance;
+}
 
 bool Plane::Raycast(const Ray& ray, float& along) const {
     const float slope = glm::dot(ray.direction, normal);
@@ -77,8 +79,12 @@ Vector3 Normalised(Vector3 v) {
     return length > 1e-5f ? v / length : Zero;
 }
 
-float Length(Vector3 v) { return glm::length(v); }
-float Distance(Vector3 a, Vector3 b) { return glm::distance(a, b); }
+float Length(Vector3 v) {
+    return glm::length(v);
+}
+float Distance(Vector3 a, Vector3 b) {
+    return glm::distance(a, b);
+}
 
 Quaternion AngleAxis(float degrees, Vector3 axis) {
     const Vector3 unit = Normalised(axis);
@@ -111,7 +117,8 @@ Vector3 ToEuler(Quaternion q) {
 
 Quaternion LookRotation(Vector3 forward, Vector3 up) {
     if (Normalised(forward) == Zero) return {1, 0, 0, 0};
-    if (glm::length(glm::cross(forward, up)) < 1e-5f) up = std::abs(forward.y) > 0.9f ? Vector3(0, 0, 1) : Vector3(0, 1, 0);
+    if (glm::length(glm::cross(forward, up)) < 1e-5f)
+        up = std::abs(forward.y) > 0.9f ? Vector3(0, 0, 1) : Vector3(0, 1, 0);
     return glm::quatLookAtLH(Normalised(forward), Normalised(up));
 }
 

@@ -64,19 +64,29 @@ Object::~Object() {
     FreeSlots().push_back(slot);
 }
 
-bool Object::IsAlive() const { return Slots::entries[slot].alive; }
+bool Object::IsAlive() const {
+    return Slots::entries[slot].alive;
+}
 
-void Object::MarkDestroyed() { Slots::entries[slot].alive = false; }
+void Object::MarkDestroyed() {
+    Slots::entries[slot].alive = false;
+}
 
 const ClassInfo& Object::Class() const {
     if (!classInfo) classInfo = Register::Find(typeid(*this));
     return *classInfo;
 }
 
-std::string Object::Name() const { return Class().shortName; }
+std::string Object::Name() const {
+    return Class().shortName;
+}
 
-std::string Object::ToText() const { return Name() + " (" + Class().name + ")"; }
+std::string Object::ToText() const {
+    return Name() + " (" + Class().name + ")";
+}
 
-bool IsA(const Object& object, const ClassInfo& type) { return object.Class().IsA(type); }
+bool IsA(const Object& object, const ClassInfo& type) {
+    return object.Class().IsA(type);
+}
 
 }  // namespace Engine

@@ -47,7 +47,7 @@ private:
 
 namespace Slots {
 struct Entry {
-    Object* object = nullptr;     // while its memory stands
+    Object* object = nullptr;      // while its memory stands
     std::uint32_t generation = 0;  // of the object in the slot
     bool alive = false;
 };

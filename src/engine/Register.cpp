@@ -273,19 +273,30 @@ std::int64_t EnumInfo::FirstValue() const {
 
 std::int64_t EnumInfo::Read(const void* value) const {
     switch (size) {
-        case 1: return *static_cast<const std::int8_t*>(value);
-        case 2: return *static_cast<const std::int16_t*>(value);
-        case 8: return *static_cast<const std::int64_t*>(value);
-        default: return *static_cast<const std::int32_t*>(value);
+        case 1:
+            return *static_cast<const std::int8_t*>(value);
+        case 2:
+            return *static_cast<const std::int16_t*>(value);
+        case 8:
+            return *static_cast<const std::int64_t*>(value);
+        default:
+            return *static_cast<const std::int32_t*>(value);
     }
 }
 
 void EnumInfo::Write(void* value, std::int64_t number) const {
     switch (size) {
-        case 1: *static_cast<std::int8_t*>(value) = std::int8_t(number); break;
-        case 2: *static_cast<std::int16_t*>(value) = std::int16_t(number); break;
-        case 8: *static_cast<std::int64_t*>(value) = number; break;
-        default: *static_cast<std::int32_t*>(value) = std::int32_t(number);
+        case 1:
+            *static_cast<std::int8_t*>(value) = std::int8_t(number);
+            break;
+        case 2:
+            *static_cast<std::int16_t*>(value) = std::int16_t(number);
+            break;
+        case 8:
+            *static_cast<std::int64_t*>(value) = number;
+            break;
+        default:
+            *static_cast<std::int32_t*>(value) = std::int32_t(number);
     }
 }
 

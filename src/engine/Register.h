@@ -37,9 +37,7 @@ struct Operation {
     const ClassInfo* declaring = nullptr;
 };
 
-enum Hook : unsigned {
-    HookStart = 1, HookFixedUpdate = 2, HookUpdate = 4, HookLateUpdate = 8
-};
+enum Hook : unsigned { HookStart = 1, HookFixedUpdate = 2, HookUpdate = 4, HookLateUpdate = 8 };
 
 // One class of the register.
 class ClassInfo {
@@ -248,11 +246,11 @@ concept Overrides = !std::is_same_v<T, void (C::*)()>;
 template <class T>
 unsigned HooksOf() {
     unsigned hooks = 0;
-#define ENGINE_HOOK(NAME, FLAG)                                                   \
-    if constexpr (requires { &T::NAME; }) {                                       \
-        if constexpr (Overrides<decltype(&T::NAME), Component>) hooks |= FLAG;    \
-    } else {                                                                      \
-        hooks |= FLAG;                                                            \
+#define ENGINE_HOOK(NAME, FLAG)                                                \
+    if constexpr (requires { &T::NAME; }) {                                    \
+        if constexpr (Overrides<decltype(&T::NAME), Component>) hooks |= FLAG; \
+    } else {                                                                   \
+        hooks |= FLAG;                                                         \
     }
     ENGINE_HOOK(OnStart, HookStart)
     ENGINE_HOOK(OnFixedUpdate, HookFixedUpdate)
@@ -328,7 +326,7 @@ EnumInfo& RegisterEnum() {
 
 // Once in the .cpp of each class that is made or set from content; the class lists its members in its header with
 // BOOST_DESCRIBE_CLASS. What follows the class sets it up: REGISTER_CLASS(GameFSM, .Order(-50).Single())
-#define REGISTER_CLASS(TYPE, ...)                                                                \
+#define REGISTER_CLASS(TYPE, ...)                                                                  \
     [[maybe_unused]] static const ::Engine::ClassInfo& ENGINE_JOIN(registeredClass, __COUNTER__) = \
         ::Engine::Detail::RegisterClass<TYPE>() __VA_ARGS__;
 

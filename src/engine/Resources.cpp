@@ -4,12 +4,12 @@
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
-#include "engine/system/Files.h"
 #include "engine/Game.h"
 #include "engine/Life.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/TemplateReader.h"
+#include "engine/system/Files.h"
+#include "engine/system/Log.h"
 
 REGISTER_CLASS(Engine::Object)
 REGISTER_CLASS(Engine::SceneObject)
@@ -113,7 +113,9 @@ Resources::Loader LoaderOf(const ClassInfo& type) {
 
 }  // namespace
 
-bool Resources::IsSafePath(std::string_view path) { return Files::StaysInside(path); }
+bool Resources::IsSafePath(std::string_view path) {
+    return Files::StaysInside(path);
+}
 
 void Resources::SetFolders(const std::vector<std::string>& folders) {
     Store().files.clear();
@@ -155,7 +157,9 @@ std::vector<std::string> Resources::ShippedFolders() {
     return {};
 }
 
-const std::vector<std::string>& Resources::Folders() { return Store().folders; }
+const std::vector<std::string>& Resources::Folders() {
+    return Store().folders;
+}
 
 std::string Resources::FileOf(std::string_view path) {
     const std::size_t dot = path.find_last_of('.');
@@ -163,7 +167,9 @@ std::string Resources::FileOf(std::string_view path) {
     return FileWith(path.substr(0, dot), path.substr(dot));
 }
 
-bool Resources::Exists(std::string_view path) { return Store().files.count(std::string(path)) > 0; }
+bool Resources::Exists(std::string_view path) {
+    return Store().files.count(std::string(path)) > 0;
+}
 
 std::vector<std::string> Resources::List(std::string_view folder) {
     std::string prefix(folder);
@@ -176,7 +182,9 @@ std::vector<std::string> Resources::List(std::string_view folder) {
     return paths;
 }
 
-void Resources::AddLoader(const ClassInfo& type, Loader loader) { Store().loaders.emplace_back(&type, loader); }
+void Resources::AddLoader(const ClassInfo& type, Loader loader) {
+    Store().loaders.emplace_back(&type, loader);
+}
 
 SceneObject* LoadTemplate(std::string_view path) {
     ResourceStore& store = Store();
@@ -271,7 +279,9 @@ bool ReadScene(const std::string& name, std::vector<SceneObject*>& roots) {
 void Resources::ReleaseUnused() {
     for (const auto& releaser : Store().releasers) releaser();
 }
-void Resources::AddReleaser(std::function<void()> releaser) { Store().releasers.push_back(std::move(releaser)); }
+void Resources::AddReleaser(std::function<void()> releaser) {
+    Store().releasers.push_back(std::move(releaser));
+}
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <functional>
 #include <boost/describe/class.hpp>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -71,7 +71,8 @@ void AddFolder(const std::string& folder);
 void RemoveFolder(const std::string& folder, bool freeLoaded);
 // The folders that come with the program: "content", which the build renders, and "assets", which people write.
 std::vector<std::string> ShippedFolders();
-// The file of a path with its ending ("Fonts/Quicksand-Bold.ttf"); empty when missing or when it would leave the folders.
+// The file of a path with its ending ("Fonts/Quicksand-Bold.ttf"); empty when missing or when it would leave the
+// folders.
 std::string FileOf(std::string_view path);
 bool IsSafePath(std::string_view path);  // no "..", no absolute path, no drive
 

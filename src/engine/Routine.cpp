@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "engine/Life.h"
-#include "engine/system/Log.h"
 #include "engine/RoutineScheduler.h"
 #include "engine/Time.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 
@@ -46,11 +46,16 @@ public:
 
     bool IsOver() {
         switch (waiting) {
-            case Waiting::Time: return begun < Time::Frame() && Time::NowExact() >= due;
-            case Waiting::Frame: return begun < Time::Frame();
-            case Waiting::Condition: return begun < Time::Frame() && condition();
-            case Waiting::Scene: return condition();
-            default: return true;
+            case Waiting::Time:
+                return begun < Time::Frame() && Time::NowExact() >= due;
+            case Waiting::Frame:
+                return begun < Time::Frame();
+            case Waiting::Condition:
+                return begun < Time::Frame() && condition();
+            case Waiting::Scene:
+                return condition();
+            default:
+                return true;
         }
     }
 
@@ -146,9 +151,15 @@ void RoutineScheduler::AfterUpdate() {
     }
     schedule.ringing.clear();
 }
-void RoutineScheduler::AfterFixedStep() { Resume(TheSchedule().fixedStep); }
-void RoutineScheduler::AtEndOfFrame() { Resume(TheSchedule().endOfFrame); }
-void RoutineScheduler::ResumeAfterSceneLoad() { Resume(TheSchedule().perFrame, true); }
+void RoutineScheduler::AfterFixedStep() {
+    Resume(TheSchedule().fixedStep);
+}
+void RoutineScheduler::AtEndOfFrame() {
+    Resume(TheSchedule().endOfFrame);
+}
+void RoutineScheduler::ResumeAfterSceneLoad() {
+    Resume(TheSchedule().perFrame, true);
+}
 
 void RoutineScheduler::FreeEnded() {
     for (Runs* list : {&TheSchedule().perFrame, &TheSchedule().fixedStep, &TheSchedule().endOfFrame}) {
@@ -160,7 +171,9 @@ void RoutineScheduler::FreeEnded() {
     }
 }
 
-void RoutineScheduler::Clear() { TheSchedule() = {}; }
+void RoutineScheduler::Clear() {
+    TheSchedule() = {};
+}
 
 RoutineHandle StartRoutine(Component* owner, Routine routine) {
     RoutineHandle handle;
@@ -175,10 +188,16 @@ RoutineHandle StartRoutine(Component* owner, Routine routine) {
     return handle;
 }
 
-void StopAllRoutines(Component* owner) { owner->routineEpoch++; }
+void StopAllRoutines(Component* owner) {
+    owner->routineEpoch++;
+}
 
-bool RoutineHandle::IsRunning() const { return run && run->IsRunning(); }
-bool RoutineHandle::HasFinished() const { return !run || run->HasFinished(); }
+bool RoutineHandle::IsRunning() const {
+    return run && run->IsRunning();
+}
+bool RoutineHandle::HasFinished() const {
+    return !run || run->HasFinished();
+}
 void RoutineHandle::Stop() const {
     if (run) run->Stop();
 }
@@ -195,7 +214,9 @@ void Routine::Inner::await_suspend(Frame outer) const noexcept {
     inner.promise().run->next = inner;
 }
 
-void Routine::Final::await_suspend(Frame ended) const noexcept { ended.promise().run->next = ended.promise().outer; }
+void Routine::Final::await_suspend(Frame ended) const noexcept {
+    ended.promise().run->next = ended.promise().outer;
+}
 
 void Routine::promise_type::unhandled_exception() {
     LogCurrentException(run->owner);

@@ -114,7 +114,8 @@ public:
         Inner await_transform(const Routine& inner) { return Inner(inner.frame); }
         template <Awaited T>
         PauseFor<std::remove_cvref_t<T>> await_transform(T&& thing) {
-            const bool ready = WaitFor([thing]() { return thing.IsDone(); }, std::is_same_v<std::remove_cvref_t<T>, SceneLoad>);
+            const bool ready =
+                WaitFor([thing]() { return thing.IsDone(); }, std::is_same_v<std::remove_cvref_t<T>, SceneLoad>);
             return PauseFor<std::remove_cvref_t<T>>(std::forward<T>(thing), ready);
         }
 

@@ -59,7 +59,8 @@ SceneObject* NewObject(std::string_view name, SceneObject* parent = nullptr);
 // point into the copy; subscriptions, routines and tweens are not copied. All members are set first, then every
 // OnCreate of the tree runs, then every OnEnable.
 SceneObject* Instantiate(const SceneObject* source, SceneObject* parent = nullptr);
-SceneObject* Instantiate(const SceneObject* source, Vector3 position, Quaternion rotation, SceneObject* parent = nullptr);
+SceneObject* Instantiate(const SceneObject* source, Vector3 position, Quaternion rotation,
+                         SceneObject* parent = nullptr);
 Component* InstantiateComponent(const Component* source, SceneObject* parent);
 template <class T>
     requires std::is_base_of_v<Component, T>

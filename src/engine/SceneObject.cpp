@@ -58,7 +58,9 @@ void SceneObject::SetSiblingIndex(int index) {
     if (placement) placement->OnReorder();
 }
 
-void SceneObject::SetLastSibling() { SetSiblingIndex(1 << 30); }
+void SceneObject::SetLastSibling() {
+    SetSiblingIndex(1 << 30);
+}
 
 SceneObject* SceneObject::Root() {
     SceneObject* object = this;
@@ -146,19 +148,29 @@ void SceneObject::SetLocalScale(Vector3 value) {
     Touch();
 }
 
-Vector3 SceneObject::Position() const { return Vector3(WorldMatrix()[3]); }
+Vector3 SceneObject::Position() const {
+    return Vector3(WorldMatrix()[3]);
+}
 
-void SceneObject::SetPosition(Vector3 value) { SetLocalPosition(parent ? parent->PointToLocal(value) : value); }
+void SceneObject::SetPosition(Vector3 value) {
+    SetLocalPosition(parent ? parent->PointToLocal(value) : value);
+}
 
-Quaternion SceneObject::Rotation() const { return parent ? parent->Rotation() * localRotation : localRotation; }
+Quaternion SceneObject::Rotation() const {
+    return parent ? parent->Rotation() * localRotation : localRotation;
+}
 
 void SceneObject::SetRotation(Quaternion value) {
     SetLocalRotation(parent ? glm::inverse(parent->Rotation()) * value : value);
 }
 
-Vector3 SceneObject::Scale() const { return parent ? parent->Scale() * localScale : localScale; }
+Vector3 SceneObject::Scale() const {
+    return parent ? parent->Scale() * localScale : localScale;
+}
 
-Vector3 SceneObject::PointToWorld(Vector3 local) const { return Vector3(WorldMatrix() * glm::vec4(local, 1)); }
+Vector3 SceneObject::PointToWorld(Vector3 local) const {
+    return Vector3(WorldMatrix() * glm::vec4(local, 1));
+}
 
 Vector3 SceneObject::PointToLocal(Vector3 world) const {
     // An object squeezed to nothing on one axis has no inverse; its children then all stand at its centre.
@@ -167,7 +179,9 @@ Vector3 SceneObject::PointToLocal(Vector3 world) const {
     return Vector3(glm::inverse(matrix) * glm::vec4(world, 1));
 }
 
-Vector3 SceneObject::VectorToWorld(Vector3 local) const { return Vector3(WorldMatrix() * glm::vec4(local, 0)); }
+Vector3 SceneObject::VectorToWorld(Vector3 local) const {
+    return Vector3(WorldMatrix() * glm::vec4(local, 0));
+}
 
 Vector3 SceneObject::VectorToLocal(Vector3 world) const {
     const glm::mat4& matrix = WorldMatrix();

@@ -4,10 +4,10 @@
 
 #include "engine/Copier.h"
 #include "engine/Life.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Resources.h"
 #include "engine/drawing/Layers.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 

@@ -26,7 +26,20 @@ struct TypeInfo;
 using TypeGetter = const TypeInfo& (*)();
 
 enum class Kind {
-    Bool, Int32, Int64, Float, Double, Text, Enum, Custom, Record, List, Map, Optional, Reference, Pointer
+    Bool,
+    Int32,
+    Int64,
+    Float,
+    Double,
+    Text,
+    Enum,
+    Custom,
+    Record,
+    List,
+    Map,
+    Optional,
+    Reference,
+    Pointer
 };
 
 // What the register knows of a member's type. Tables of captureless functions only: all reading, writing and copying
@@ -47,13 +60,13 @@ struct TypeInfo {
     void* (*at)(void* container, std::size_t index) = nullptr;
     const void* (*keyAt)(const void* container, std::size_t index) = nullptr;
 
-    const ClassInfo* (*record)() = nullptr;          // record, pointer's and reference's declared class
+    const ClassInfo* (*record)() = nullptr;  // record, pointer's and reference's declared class
     const EnumInfo* (*enumeration)() = nullptr;
     Object* (*getReference)(const void*) = nullptr;  // the object while readable
     void (*setReference)(void*, Object*) = nullptr;
-    void* (*getPointer)(const void*) = nullptr;      // the record it points to
+    void* (*getPointer)(const void*) = nullptr;  // the record it points to
     void (*setPointer)(void*, void* record) = nullptr;
-    void (*read)(void*, const Json&) = nullptr;      // custom kinds; throws std::exception on a wrong value
+    void (*read)(void*, const Json&) = nullptr;  // custom kinds; throws std::exception on a wrong value
     void (*write)(const void*, Json&) = nullptr;
 };
 
@@ -157,10 +170,12 @@ struct TypeMaker {
     }
 };
 
-#define ENGINE_SIMPLE_TYPE(T, KIND) \
-    template <>                     \
-    struct TypeMaker<T> {           \
-        static TypeInfo Make() { return Basic<T>(Kind::KIND); } \
+#define ENGINE_SIMPLE_TYPE(T, KIND)      \
+    template <>                          \
+    struct TypeMaker<T> {                \
+        static TypeInfo Make() {         \
+            return Basic<T>(Kind::KIND); \
+        }                                \
     };
 ENGINE_SIMPLE_TYPE(bool, Bool)
 ENGINE_SIMPLE_TYPE(int, Int32)
@@ -179,12 +194,18 @@ struct CustomMaker {
         return type;
     }
 };
-template <> struct TypeMaker<Vector2> : CustomMaker<Vector2> {};
-template <> struct TypeMaker<Vector3> : CustomMaker<Vector3> {};
-template <> struct TypeMaker<Quaternion> : CustomMaker<Quaternion> {};
-template <> struct TypeMaker<Colour> : CustomMaker<Colour> {};
-template <> struct TypeMaker<Area> : CustomMaker<Area> {};
-template <> struct TypeMaker<Json> : CustomMaker<Json> {};
+template <>
+struct TypeMaker<Vector2> : CustomMaker<Vector2> {};
+template <>
+struct TypeMaker<Vector3> : CustomMaker<Vector3> {};
+template <>
+struct TypeMaker<Quaternion> : CustomMaker<Quaternion> {};
+template <>
+struct TypeMaker<Colour> : CustomMaker<Colour> {};
+template <>
+struct TypeMaker<Area> : CustomMaker<Area> {};
+template <>
+struct TypeMaker<Json> : CustomMaker<Json> {};
 
 template <class T>
 struct TypeMaker<std::vector<T>> {
@@ -233,7 +254,9 @@ struct TypeMaker<std::map<K, V>> {
         type.append = [](void* map, const void* key) -> void* {
             return &(*static_cast<Map*>(map))[*static_cast<const K*>(key)];
         };
-        type.at = [](void* map, std::size_t i) -> void* { return &std::next(static_cast<Map*>(map)->begin(), i)->second; };
+        type.at = [](void* map, std::size_t i) -> void* {
+            return &std::next(static_cast<Map*>(map)->begin(), i)->second;
+        };
         type.keyAt = [](const void* map, std::size_t i) -> const void* {
             return &std::next(static_cast<const Map*>(map)->begin(), i)->first;
         };
@@ -263,9 +286,7 @@ struct TypeMaker<Ref<T>> {
         type.getReference = [](const void* ref) -> Object* {
             return const_cast<Object*>(static_cast<const Object*>(static_cast<const Ref<T>*>(ref)->Readable()));
         };
-        type.setReference = [](void* ref, Object* object) {
-            *static_cast<Ref<T>*>(ref) = static_cast<T*>(object);
-        };
+        type.setReference = [](void* ref, Object* object) { *static_cast<Ref<T>*>(ref) = static_cast<T*>(object); };
         return type;
     }
 };

@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/system/Files.h"
 #include "engine/JsonText.h"
+#include "engine/system/Files.h"
 #include "engine/system/Log.h"
 
 namespace Gemvale::Serialization {

@@ -1,8 +1,8 @@
 #include "services/MonoBehaviorExtensions.h"
 
 #include "engine/Component.h"
-#include "engine/system/Log.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/system/Log.h"
 
 namespace MonoBehaviorExtensions {
 

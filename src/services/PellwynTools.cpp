@@ -1,8 +1,8 @@
 #include "services/PellwynTools.h"
 
-#include "engine/system/Log.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Layers.h"
+#include "engine/system/Log.h"
 
 namespace PellwynTools {
 

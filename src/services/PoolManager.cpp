@@ -1,8 +1,8 @@
 #include "services/PoolManager.h"
 
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
+#include "engine/system/Log.h"
 #include "services/GameObjectExtensions2.h"
 
 REGISTER_ENUM(Poolable::ACTION_WHEN_EMPTY, .As("Poolable+ACTION_WHEN_EMPTY"))

@@ -1,11 +1,11 @@
 #include "services/SceneLoader.h"
 
 #include "engine/Game.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/input/EventSystem.h"
+#include "engine/system/Log.h"
 #include "services/PellwynTools.h"
 #include "services/SceneTransition.h"
 

@@ -1,8 +1,8 @@
 #include "services/SystemInitializer.h"
 
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
+#include "engine/system/Log.h"
 #include "services/device/AndroidBenchmark.h"
 #include "services/outside/IntegrationsLog.h"
 #include "services/sound/SoundManager.h"

@@ -4,8 +4,8 @@
 #include <string>
 #include <utility>
 
-#include "engine/system/Random.h"
 #include "engine/Register.h"
+#include "engine/system/Random.h"
 
 // Spans of time are in the clock's ticks.
 namespace TimeSpanExtensions {

@@ -1,9 +1,9 @@
 #include "services/UniqueId.h"
 
-#include "engine/system/Log.h"
-#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
+#include "engine/system/Log.h"
+#include "engine/system/Random.h"
 #include "services/PellwynTools.h"
 
 REGISTER_CLASS(UniqueIdManager)

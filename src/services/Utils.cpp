@@ -4,10 +4,10 @@
 #include <set>
 #include <stdexcept>
 
-#include "engine/system/Log.h"
-#include "engine/system/Random.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/system/Log.h"
+#include "engine/system/Random.h"
 #include "engine/ui/Rect.h"
 
 namespace Utils {

@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
-#include "engine/system/Format.h"
 #include "engine/Scene.h"
+#include "engine/system/Format.h"
 
 namespace Engine {
 class Camera;

@@ -3,14 +3,14 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/system/Files.h"
 #include "engine/Game.h"
 #include "engine/JsonText.h"
 #include "engine/Life.h"
-#include "engine/system/Log.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/system/Files.h"
+#include "engine/system/Log.h"
 #include "flow/uikit/UIAnimations.h"
 #include "flow/uikit/texts/LocalizedText.h"
 #include "services/state/LocalizationManager.h"

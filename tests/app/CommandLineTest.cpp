@@ -30,11 +30,17 @@ TEST(CommandLineTest, EveryOptionIsHeard) {
 }
 
 TEST(CommandLineTest, WhatItCannotUnderstandIsRefusedByName) {
-    const std::pair<const char*, const char*> cases[] = {
-        {"--fullscreen", "--fullscreen"}, {"level", "\"level\""},        {"--seed", "--seed"},
-        {"--seed -1", "--seed"},          {"--seed 1x", "1x"},             {"--size 720", "720x1280"},
-        {"--size 0x0", "--size"},         {"--fps 0", "--fps"},            {"--fps inf", "--fps"},
-        {"--seconds nan", "--seconds"},   {"--autoplay", "need a --level"}};
+    const std::pair<const char*, const char*> cases[] = {{"--fullscreen", "--fullscreen"},
+                                                         {"level", "\"level\""},
+                                                         {"--seed", "--seed"},
+                                                         {"--seed -1", "--seed"},
+                                                         {"--seed 1x", "1x"},
+                                                         {"--size 720", "720x1280"},
+                                                         {"--size 0x0", "--size"},
+                                                         {"--fps 0", "--fps"},
+                                                         {"--fps inf", "--fps"},
+                                                         {"--seconds nan", "--seconds"},
+                                                         {"--autoplay", "need a --level"}};
     for (const auto& [text, named] : cases) {
         try {
             Parse(text);

@@ -9,8 +9,8 @@
 #include "engine/Component.h"
 #include "engine/Game.h"
 #include "engine/JsonText.h"
-#include "engine/system/Log.h"
 #include "engine/Scene.h"
+#include "engine/system/Log.h"
 
 namespace Gemvale::Serialization {
 namespace {

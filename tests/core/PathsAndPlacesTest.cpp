@@ -10,9 +10,14 @@ namespace PathUtils = Gemvale::Core::Utils::PathUtils;
 
 TEST(BoardCoordTest, IsReadFromNamesAndNothingElse) {
     const std::pair<const char*, BoardCoord> cases[] = {
-        {"[3,4] DefaultBoardPiece", {3, 4}}, {"[10,2] Honey", {10, 2}}, {"[ 1 , 0 ]", {1, 0}},
-        {"Honey", {-1, -1}},                 {"[3,4] Piece,A", {-1, -1}}, {"[a,4] Piece", {-1, -1}},
-        {"[3,4", {-1, -1}},                  {"[99999999999,4] Piece", {-1, -1}},
+        {"[3,4] DefaultBoardPiece", {3, 4}},
+        {"[10,2] Honey", {10, 2}},
+        {"[ 1 , 0 ]", {1, 0}},
+        {"Honey", {-1, -1}},
+        {"[3,4] Piece,A", {-1, -1}},
+        {"[a,4] Piece", {-1, -1}},
+        {"[3,4", {-1, -1}},
+        {"[99999999999,4] Piece", {-1, -1}},
     };
     for (const auto& [name, place] : cases) EXPECT_EQ(BoardCoord::ParseCoordFromString(name), place) << name;
 }

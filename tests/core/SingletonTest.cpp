@@ -6,8 +6,8 @@
 #include "core/Persistent.h"
 #include "core/Singleton.h"
 #include "engine/Game.h"
-#include "engine/system/Log.h"
 #include "engine/Scene.h"
+#include "engine/system/Log.h"
 
 using Gemvale::Core::Utils::PersistentSingleton;
 using Gemvale::Core::Utils::Singleton;

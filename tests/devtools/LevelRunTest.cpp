@@ -9,12 +9,12 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "engine/Game.h"
 #include "engine/JsonText.h"
-#include "engine/system/Log.h"
 #include "engine/Resources.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/Time.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Window.h"
+#include "engine/system/Log.h"
 
 namespace {
 

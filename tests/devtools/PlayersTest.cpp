@@ -8,12 +8,13 @@ namespace Gemvale::Core {
 namespace {
 
 TEST_F(TestBoard, AuthoredMovesComeAfterTheirWaits) {
-    Play("R G B W\n"
-         "G R Y B\n"
-         "B W G Y");
+    Play(
+        "R G B W\n"
+        "G R Y B\n"
+        "B W G Y");
     std::vector<float> moves;
-    logic->OnUserStartedTilesSwitch.Add(
-        logic, [&](DefaultTile*, DefaultTile*) { moves.push_back(Engine::Time::Now()); });
+    logic->OnUserStartedTilesSwitch.Add(logic,
+                                        [&](DefaultTile*, DefaultTile*) { moves.push_back(Engine::Time::Now()); });
     auto* player = Engine::NewObject("Player")->AddComponent<TestIAMovement>();
     using Delay = TestIAMovement::DelayType;
     player->movementsToExecute = {{{0, 0}, TileMoveDirection::Right, Delay::TIME, 0.5f},

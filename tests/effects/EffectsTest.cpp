@@ -6,9 +6,9 @@
 #include "effects/FlyingObject.h"
 #include "effects/PhysicsComponent.h"
 #include "engine/Game.h"
-#include "engine/system/Log.h"
 #include "engine/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "engine/system/Log.h"
 #include "services/ServicesTest.h"
 
 namespace {

@@ -1,10 +1,8 @@
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
 
-#include "engine/system/Files.h"
 #include "engine/Game.h"
 #include "engine/JsonText.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
@@ -12,6 +10,8 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/animation/VideoPlayer.h"
+#include "engine/system/Files.h"
+#include "engine/system/Log.h"
 #include "engine/tween/Tween.h"
 
 namespace Engine {

@@ -5,10 +5,10 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/system/Files.h"
-#include "engine/system/Log.h"
 #include "engine/Resources.h"
 #include "engine/TemporaryFolder.h"
+#include "engine/system/Files.h"
+#include "engine/system/Log.h"
 
 using namespace Engine;
 

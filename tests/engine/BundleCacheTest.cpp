@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/TemporaryFolder.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Crypto.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
-#include "engine/TemporaryFolder.h"
 
 using namespace Engine;
 

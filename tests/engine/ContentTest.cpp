@@ -3,15 +3,15 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/system/Files.h"
 #include "engine/Game.h"
 #include "engine/JsonText.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Resources.h"
 #include "engine/Routine.h"
 #include "engine/Scene.h"
 #include "engine/TemporaryFolder.h"
+#include "engine/system/Files.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 namespace {
@@ -47,7 +47,8 @@ public:
     std::vector<std::shared_ptr<Slice>> slices;
     OrderedMap<Fruit, int> counts;
     std::optional<std::string> note;
-    BOOST_DESCRIBE_CLASS(Plate, (Component), (fruit, size, colour, next, basket, madeFrom, slices, counts, note), (), ())
+    BOOST_DESCRIBE_CLASS(Plate, (Component), (fruit, size, colour, next, basket, madeFrom, slices, counts, note), (),
+                         ())
 };
 
 class SceneWatcher : public Component {
@@ -55,7 +56,9 @@ public:
     static inline std::string seen;
     void OnCreate() override { seen += "create "; }
     void OnStart() override { seen += "start "; }
-    void OnDestroy() override { seen += "destroy(" + Scenes().back()->Name() + (Scenes().back()->IsLoaded() ? "+" : "-") + ") "; }
+    void OnDestroy() override {
+        seen += "destroy(" + Scenes().back()->Name() + (Scenes().back()->IsLoaded() ? "+" : "-") + ") ";
+    }
     Routine Change() {
         const bool known = co_await LoadScene("Nowhere");
         seen += known ? "known " : "unknown ";
@@ -77,7 +80,8 @@ protected:
 };
 
 TEST_F(Content, TemplatesInheritAndReferToEachOther) {
-    Write("A/Plate.json", R"({"components": {"Plate": {"fruit": "Pear", "colour": "#FF0000", "next": "@Inner", "basket": "A/Full",
+    Write("A/Plate.json",
+          R"({"components": {"Plate": {"fruit": "Pear", "colour": "#FF0000", "next": "@Inner", "basket": "A/Full",
         "slices": [{"weight": 2}, {"$type": "Engine.SweetSlice, Vardenne", "weight": 3, "sugar": 0.5}],
         "counts": {"Pear": 2, "0": 5}, "note": "", "madeFrom": "A/Big"}},
         "children": [{"name": "Inner", "position": [0, 1, 0], "components": {"Plate": {"size": 2}}}]})");
@@ -141,7 +145,8 @@ TEST_F(Content, BadContentIsNamedWithFileAndLine) {
         {"{\n\"extends\": \"Bad\"}", "circle: Bad > Bad"},
         {"{\n\"components\": {\n\"Nonsense\": {}}}", "Bad.json:2: there is no component class \"Nonsense\""},
         {"{\"components\":\n {\"Plate\":\n {\"basket\": \"../../etc/passwd\"}}}", "no path inside the content"},
-        {"{\"components\": {\"Plate\":\n {\"basket\": \"A/Missing\"}}}", "Bad.json:2: Plate.basket: there is no Basket"},
+        {"{\"components\": {\"Plate\":\n {\"basket\": \"A/Missing\"}}}",
+         "Bad.json:2: Plate.basket: there is no Basket"},
         {"{\"components\": {\"Plate\":\n\n {\"fruit\": \"Plum\"}}}", "Bad.json:3: Plate.fruit: \"Plum\" is no Fruit"},
         {"{\"components\": {\"Plate\": {\"siz\": 3}}}", "has no member \"siz\""},
         {"{\"components\": {\"Plate\": {\"slices\": [{\"$type\": \"Engine.Basket\"}]}}}", "is no kind of Slice"},
@@ -157,8 +162,8 @@ TEST_F(Content, BadContentIsNamedWithFileAndLine) {
         LoadTemplate("Bad");
         Load<Basket>("Bad");
         EXPECT_EQ(heard.Lines().size(), 1u) << one.text;
-        EXPECT_TRUE(heard.Contains(one.message)) << one.text << "\nsaid: "
-                                                 << (heard.Lines().empty() ? "nothing" : heard.Lines()[0].text);
+        EXPECT_TRUE(heard.Contains(one.message))
+            << one.text << "\nsaid: " << (heard.Lines().empty() ? "nothing" : heard.Lines()[0].text);
     }
     Game::ResetAll();
     Write("Bad.json", std::string(100000, '['));
@@ -171,7 +176,8 @@ TEST_F(Content, BadContentIsNamedWithFileAndLine) {
 
 TEST_F(Content, ScenesChangeBetweenFrames) {
     Write("Scenes/First.json", R"({"objects": [{"name": "One", "components": {"SceneWatcher": {}}}]})");
-    Write("Scenes/Second.json", R"({"objects": [{"name": "Two", "components": {"SceneWatcher": {}}}, {"name": "Two"}]})");
+    Write("Scenes/Second.json",
+          R"({"objects": [{"name": "Two", "components": {"SceneWatcher": {}}}, {"name": "Two"}]})");
     Ready();
     SceneWatcher::seen.clear();
     auto* kept = NewObject("Kept")->AddComponent<SceneWatcher>();

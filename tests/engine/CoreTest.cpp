@@ -3,12 +3,12 @@
 
 #include "engine/Callback.h"
 #include "engine/Game.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Resources.h"
 #include "engine/Routine.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 namespace {
@@ -195,8 +195,7 @@ TEST_F(Core, WhatHooksDoToATreeThatGoes) {
         DestroyNow(room);
     };
     DestroyNow(room);
-    EXPECT_EQ(Diary(),
-              "Room.disable Room.destroy:0 House.disable Guest.disable House.destroy:2 Guest.destroy:0");
+    EXPECT_EQ(Diary(), "Room.disable Room.destroy:0 House.disable Guest.disable House.destroy:2 Guest.destroy:0");
     EXPECT_FALSE(guest->IsAlive());
     const int seen = guest->Get<Diarist>()->updates;
     Game::Frames(2);
@@ -375,7 +374,10 @@ TEST_F(Core, CallbacksOutliveOrFollowTheirOwner) {
     const Action held(owner, [&] { calls++; });
     const Action free([&] { calls += 10; });
     Action replaced;
-    replaced = [&] { replaced = nullptr; calls += 100; };
+    replaced = [&] {
+        replaced = nullptr;
+        calls += 100;
+    };
     replaced();
     replaced();
     DestroyNow(owner->Host());

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/Game.h"
-#include "engine/system/Random.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Font.h"
@@ -12,6 +11,7 @@
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/Trail.h"
 #include "engine/drawing/Window.h"
+#include "engine/system/Random.h"
 
 using namespace Engine;
 

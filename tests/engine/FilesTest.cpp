@@ -7,10 +7,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "engine/TemporaryFolder.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Log.h"
 #include "engine/system/Settings.h"
-#include "engine/TemporaryFolder.h"
 
 using namespace Engine;
 

@@ -2,12 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/Game.h"
-#include "engine/system/Log.h"
-#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Routine.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
+#include "engine/system/Log.h"
+#include "engine/system/Random.h"
 #include "engine/tween/Tween.h"
 
 namespace Engine {

@@ -100,7 +100,9 @@ private:
         const std::string body = page == pages.end() ? "no such page" : page->second;
         return std::string(page == pages.end() ? "HTTP/1.1 404 Not Found" : "HTTP/1.1 200 OK") +
                "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
-               (request.starts_with("HEAD") ? "" : cut.contains(path) ? body.substr(0, body.size() / 2) : body);
+               (request.starts_with("HEAD") ? ""
+                : cut.contains(path)        ? body.substr(0, body.size() / 2)
+                                            : body);
     }
 
     std::atomic<int> asking = -1;

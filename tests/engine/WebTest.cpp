@@ -5,12 +5,12 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/TemporaryFolder.h"
+#include "engine/WebServer.h"
 #include "engine/system/Crypto.h"
 #include "engine/system/Files.h"
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"
-#include "engine/TemporaryFolder.h"
-#include "engine/WebServer.h"
 
 using namespace Engine;
 

@@ -1,7 +1,7 @@
 #include <nlohmann/json.hpp>
 
-#include "engine/system/Clock.h"
 #include "engine/JsonText.h"
+#include "engine/system/Clock.h"
 #include "flow/FlowTest.h"
 #include "flow/economy/DailyReward.h"
 #include "flow/economy/LivesSystem.h"

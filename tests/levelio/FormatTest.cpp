@@ -4,8 +4,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/system/Files.h"
 #include "engine/JsonText.h"
+#include "engine/system/Files.h"
 #include "engine/system/Log.h"
 #include "levelio/FileController.h"
 #include "levelio/LevelRecords.h"

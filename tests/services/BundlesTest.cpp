@@ -5,11 +5,11 @@
 #include <thread>
 
 #include "bundles/ContentBuild.h"
-#include "engine/system/Clock.h"
 #include "engine/JsonText.h"
 #include "engine/Scene.h"
-#include "engine/system/Web.h"
 #include "engine/WebServer.h"
+#include "engine/system/Clock.h"
+#include "engine/system/Web.h"
 #include "services/ServicesTest.h"
 #include "services/bundles/AssetBundleManager.h"
 #include "services/bundles/RequiredAssetBundlesChecker.h"

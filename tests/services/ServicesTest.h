@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/Game.h"
-#include "engine/system/Log.h"
 #include "engine/Resources.h"
 #include "engine/TemporaryFolder.h"
+#include "engine/system/Log.h"
 #include "engine/system/Web.h"
 
 // A player's first start: the game's own content and an empty folder for the player's files. A test can put content of

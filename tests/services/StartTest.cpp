@@ -1,9 +1,9 @@
 #include <nlohmann/json.hpp>
 
-#include "engine/system/Audio.h"
-#include "engine/system/Device.h"
 #include "engine/JsonText.h"
 #include "engine/Scene.h"
+#include "engine/system/Audio.h"
+#include "engine/system/Device.h"
 #include "services/ServicesTest.h"
 #include "services/SystemInitializer.h"
 #include "services/device/NotificationsScheduler.h"

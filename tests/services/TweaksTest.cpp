@@ -2,11 +2,11 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/WebServer.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Device.h"
 #include "engine/system/Format.h"
 #include "engine/system/Web.h"
-#include "engine/WebServer.h"
 #include "services/ServicesTest.h"
 #include "services/outside/Analytics.h"
 #include "services/outside/AnalyticsClient.h"

@@ -10,10 +10,10 @@
 #include <minizip/zip.h>
 #include <openssl/evp.h>
 
+#include "engine/JsonText.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Crypto.h"
 #include "engine/system/Files.h"
-#include "engine/JsonText.h"
 #include "services/bundles/AssetBundleManager.h"
 
 using namespace AssetBundleManagerPackage::Runtime;

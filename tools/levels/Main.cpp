@@ -2,8 +2,8 @@
 #include <iostream>
 #include <nlohmann/json.hpp>
 
-#include "engine/system/Files.h"
 #include "engine/JsonText.h"
+#include "engine/system/Files.h"
 #include "levels/LevelSource.h"
 
 int main(int count, char** arguments) {

@@ -3,9 +3,9 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
-#include "engine/system/Format.h"
 #include "engine/Register.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/system/Format.h"
 #include "services/AssetPath.h"
 
 namespace Gemvale::Core::Data::Condition {

@@ -7,10 +7,10 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
 #include "elements/tiles/RescueTile.h"
-#include "engine/system/Format.h"
-#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/system/Format.h"
+#include "engine/system/Random.h"
 
 namespace Gemvale::Core::Data::Condition {
 

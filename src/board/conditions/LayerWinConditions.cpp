@@ -6,8 +6,8 @@
 #include "core/Debug.h"
 #include "elements/LayeredBoardPiece.h"
 #include "elements/tiles/LayeredTile.h"
-#include "engine/system/Format.h"
 #include "engine/Register.h"
+#include "engine/system/Format.h"
 
 namespace Gemvale::Core::Data::Condition {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/system/Format.h"
 #include "engine/Register.h"
+#include "engine/system/Format.h"
 
 namespace Gemvale::Core::Data::Condition {
 

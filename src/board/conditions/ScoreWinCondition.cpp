@@ -5,8 +5,8 @@
 
 #include "elements/Match3BoardElement.h"
 #include "elements/Score.h"
-#include "engine/system/Format.h"
 #include "engine/Register.h"
+#include "engine/system/Format.h"
 
 namespace Gemvale::Core::Data::Condition {
 

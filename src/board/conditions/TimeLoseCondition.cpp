@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "board/level/Match3BoardGameLogic.h"
-#include "engine/system/Format.h"
 #include "engine/Register.h"
 #include "engine/Time.h"
+#include "engine/system/Format.h"
 
 namespace Gemvale::Core::Data::Condition {
 

@@ -13,8 +13,8 @@
 #include "board/spawning/TileSpawnerBehaviour.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
+#include "engine/system/Log.h"
 
 namespace Gemvale::Core::Data {
 

@@ -5,9 +5,9 @@
 #include "board/grid/Match3BoardRenderer.h"
 #include "board/grid/MoveDefinition.h"
 #include "core/PathUtils.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/system/Log.h"
 #include "matching/AbstractBoardController.h"
 
 namespace Gemvale::Core::Data {

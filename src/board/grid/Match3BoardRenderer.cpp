@@ -14,9 +14,9 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
+#include "engine/system/Log.h"
 
 namespace Gemvale::Core::Data {
 

@@ -11,8 +11,8 @@
 #include "board/spawning/TileSpawnRule.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/system/Random.h"
 #include "engine/Register.h"
+#include "engine/system/Random.h"
 
 namespace Gemvale::Core::Data {
 

@@ -12,9 +12,9 @@
 #include "elements/effects/AbstractDestroyElementEffect.h"
 #include "elements/effects/TargetTravellerElementEffect.h"
 #include "elements/tiles/ComboTileBase.h"
-#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
+#include "engine/system/Random.h"
 
 namespace Gemvale::Core::Data {
 

@@ -13,11 +13,11 @@
 #include "board/spawning/ProbabilisticBoardController.h"
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
-#include "engine/system/Format.h"
 #include "engine/JsonText.h"
+#include "engine/Register.h"
+#include "engine/system/Format.h"
 #include "engine/system/Log.h"
 #include "engine/system/Random.h"
-#include "engine/Register.h"
 #include "engine/system/Settings.h"
 #include "services/state/PellwynBlackboard.h"
 

@@ -10,8 +10,8 @@
 #include "board/spawning/TileSpawnerBehaviour.h"
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
-#include "engine/system/Random.h"
 #include "engine/Register.h"
+#include "engine/system/Random.h"
 
 namespace Gemvale::Core::Data {
 

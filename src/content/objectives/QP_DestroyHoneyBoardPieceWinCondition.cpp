@@ -7,8 +7,8 @@
 #include "content/tiles/QP_HoneyTiles.h"
 #include "core/Debug.h"
 #include "elements/View.h"
-#include "engine/system/Format.h"
 #include "engine/Register.h"
+#include "engine/system/Format.h"
 #include "services/AssetPath.h"
 
 REGISTER_CLASS(QP_DestroyHoneyBoardPieceWinCondition)

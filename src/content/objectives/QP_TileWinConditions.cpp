@@ -4,8 +4,8 @@
 #include <numeric>
 
 #include "elements/DefaultTile.h"
-#include "engine/system/Random.h"
 #include "engine/Register.h"
+#include "engine/system/Random.h"
 
 REGISTER_CLASS(QP_DestroyTileWinCondition)
 REGISTER_CLASS(QP_DestroyNormalBlockerTileWinCondition)

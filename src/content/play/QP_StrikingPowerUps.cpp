@@ -5,10 +5,10 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Routine.h"
 #include "engine/Scene.h"
+#include "engine/system/Log.h"
 #include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(PowerUpHammerAnimationEvents)

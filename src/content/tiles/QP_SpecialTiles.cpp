@@ -4,9 +4,9 @@
 #include "core/Debug.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/LineDestroyElementEffect.h"
-#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
+#include "engine/system/Random.h"
 #include "matching/TileSwitchInput.h"
 #include "services/sound/SoundManager.h"
 

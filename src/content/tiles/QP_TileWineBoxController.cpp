@@ -5,8 +5,8 @@
 #include "content/tiles/QP_TileWineBox.h"
 #include "core/Debug.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/system/Format.h"
 #include "engine/Time.h"
+#include "engine/system/Format.h"
 
 REGISTER_CLASS(QP_TileWineBoxController)
 

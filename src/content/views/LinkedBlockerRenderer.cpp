@@ -4,10 +4,10 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "content/tiles/LinkedBlockerTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/system/Random.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/sound/SoundManager.h"
 

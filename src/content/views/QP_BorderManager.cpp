@@ -3,11 +3,11 @@
 #include "board/grid/ConfigurationSets.h"
 #include "content/views/QP_BoardPieceViews.h"
 #include "core/Debug.h"
-#include "engine/system/Device.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/input/Input.h"
+#include "engine/system/Device.h"
 
 REGISTER_CLASS(QP_BorderManager)
 REGISTER_CLASS(QP_Match3ElementBorderNoneFilled)

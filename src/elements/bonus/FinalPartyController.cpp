@@ -13,10 +13,10 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/bonus/FinalPartySpawnComboTraveller.h"
 #include "elements/tiles/ComboTileBase.h"
-#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
+#include "engine/system/Random.h"
 #include "engine/tween/Tween.h"
 
 namespace Gemvale::Core::Controller {

@@ -6,8 +6,8 @@
 #include "board/spawning/ProbabilisticBoardController.h"
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
-#include "engine/system/Random.h"
 #include "engine/Register.h"
+#include "engine/system/Random.h"
 
 namespace Gemvale::Core::BoardElement::Effect {
 

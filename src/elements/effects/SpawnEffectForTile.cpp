@@ -4,9 +4,9 @@
 
 #include "elements/DefaultTile.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
-#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
+#include "engine/system/Random.h"
 
 namespace Gemvale::Core::BoardElement::Effect {
 

@@ -9,8 +9,8 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
 #include "elements/views/StrechyTileView.h"
-#include "engine/system/Random.h"
 #include "engine/Scene.h"
+#include "engine/system/Random.h"
 
 namespace Gemvale::Core::BoardElement::Effect {
 

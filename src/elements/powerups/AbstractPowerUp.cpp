@@ -2,9 +2,9 @@
 
 #include "core/Debug.h"
 #include "elements/powerups/PowerUpView.h"
-#include "engine/system/Format.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/system/Format.h"
 #include "services/AssetPath.h"
 #include "services/state/LocalizationManager.h"
 #include "services/state/PellwynBlackboard.h"

@@ -6,9 +6,9 @@
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
+#include "engine/system/Random.h"
 
 namespace Gemvale::Core::PowerUps {
 

@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "engine/Game.h"
-#include "engine/system/Log.h"
 #include "engine/Time.h"
 #include "engine/animation/ClipBinding.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 

@@ -6,9 +6,9 @@
 #include <unordered_map>
 
 #include "engine/Game.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/drawing/Texture.h"
+#include "engine/system/Log.h"
 
 REGISTER_ENUM(Engine::TextAlignment)
 REGISTER_CLASS(Engine::Font)

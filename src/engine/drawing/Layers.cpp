@@ -6,8 +6,8 @@
 
 #include "engine/Game.h"
 #include "engine/JsonText.h"
-#include "engine/system/Log.h"
 #include "engine/Resources.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 namespace {

@@ -2,9 +2,9 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
-#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/Time.h"
+#include "engine/system/Random.h"
 
 // After everything that moves objects, so that new ones begin where their object is seen.
 REGISTER_CLASS(Engine::Particles, .Order(10000))

@@ -15,7 +15,7 @@ float Density();
 // What no notch or rounded corner covers, in pixels from the lower left.
 Area SafeArea();
 Orientation CurrentOrientation();  // a window that is nearly square counts as upright
-float Aspect();  // width by height
+float Aspect();                    // width by height
 
 // The screen that everything was drawn for.
 inline constexpr Vector2 Reference{1080, 1920};

@@ -9,9 +9,9 @@
 
 #include "engine/Game.h"
 #include "engine/JsonText.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/drawing/Screen.h"
+#include "engine/system/Log.h"
 
 REGISTER_CLASS(Engine::Sprite)
 

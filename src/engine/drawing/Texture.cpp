@@ -5,9 +5,9 @@
 
 #include <set>
 
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/drawing/Window.h"
+#include "engine/system/Log.h"
 
 REGISTER_CLASS(Engine::Texture)
 REGISTER_CLASS(Engine::RenderTexture)

@@ -3,11 +3,11 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
-#include "engine/system/Log.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Texture.h"
 #include "engine/physics/KinematicBody.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 namespace {

@@ -6,9 +6,9 @@
 #include <recastnavigation/Recast.h>
 
 #include "engine/Game.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Time.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 

@@ -18,11 +18,11 @@
 #include <SDL_mixer.h>
 #include <nlohmann/json.hpp>
 
+#include "engine/Resources.h"
 #include "engine/system/Files.h"
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"
 #include "engine/system/Random.h"
-#include "engine/Resources.h"
 
 namespace Engine::Audio {
 namespace {

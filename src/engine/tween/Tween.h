@@ -12,7 +12,8 @@
 #include "engine/tween/Curve.h"
 #include "engine/tween/Ease.h"
 
-// Values that move by themselves: MoveLocal(tile, {0, 1, 0}, 0.2f).SetEase(Ease::OutBack).OnComplete({this, &View::Land});
+// Values that move by themselves: MoveLocal(tile, {0, 1, 0}, 0.2f).SetEase(Ease::OutBack).OnComplete({this,
+// &View::Land});
 //
 // A tween runs in game time, also while its target is inactive, and ends without a call when its target is destroyed.
 // Its start value is read when it begins to play; its end value is hit exactly. A duration of 0 completes at the next

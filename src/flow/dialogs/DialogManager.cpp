@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/system/Log.h"
 #include "engine/Time.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/drawing/Camera.h"
+#include "engine/system/Log.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"

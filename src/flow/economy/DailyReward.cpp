@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "engine/system/Clock.h"
 #include "engine/Game.h"
+#include "engine/system/Clock.h"
 #include "services/device/NotificationsScheduler.h"
 #include "services/state/DataStore.h"
 #include "services/state/PellwynBlackboard.h"

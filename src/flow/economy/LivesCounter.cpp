@@ -17,7 +17,6 @@ void LivesCounter::Refresh() {
     }
     const LivesSystem& system = LivesSystem::Instance();
     lives->SetContent(std::to_string(system.Lives()));
-    time->SetContent(system.Lives() >= system.MaxLives()
-                         ? LocalizationManager::Instance()->GetText("LIVES_FULL")
-                         : LivesSystem::GetTimerString(system.TimeUntilNextDelivery()));
+    time->SetContent(system.Lives() >= system.MaxLives() ? LocalizationManager::Instance()->GetText("LIVES_FULL")
+                                                         : LivesSystem::GetTimerString(system.TimeUntilNextDelivery()));
 }

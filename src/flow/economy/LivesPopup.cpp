@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/system/Format.h"
 #include "engine/Register.h"
+#include "engine/system/Format.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesSystem.h"
 #include "flow/economy/Reward.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/system/Clock.h"
 #include "engine/Game.h"
+#include "engine/system/Clock.h"
 #include "engine/ui/Text.h"
 #include "services/TimeSpanExtensions.h"
 #include "services/device/NotificationsScheduler.h"

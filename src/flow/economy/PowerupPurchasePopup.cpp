@@ -3,9 +3,9 @@
 #include <nlohmann/json.hpp>
 
 #include "elements/powerups/AbstractPowerUp.h"
-#include "engine/system/Format.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
+#include "engine/system/Format.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/Reward.h"
 #include "flow/economy/StorePopup.h"

@@ -1,9 +1,9 @@
 #include "flow/economy/StorePopup.h"
 
-#include "engine/system/Format.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/system/Format.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "flow/popups/PopupButton.h"

@@ -1,8 +1,8 @@
 #include "flow/economy/UICoins.h"
 
 #include "effects/FlyingObject.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
+#include "engine/system/Log.h"
 #include "engine/ui/Text.h"
 #include "services/PoolManager.h"
 #include "services/state/PellwynBlackboard.h"

@@ -29,8 +29,10 @@ void IngameDownloadPopup::StartCheck() {
 
 void IngameDownloadPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
     if (buttonTag != "close") return;
-    if (abChecker) abChecker->Cancel({this, [this] { Close(false); }});
-    else Close(false);
+    if (abChecker)
+        abChecker->Cancel({this, [this] { Close(false); }});
+    else
+        Close(false);
 }
 
 void IngameDownloadPopup::Close(bool success) {

@@ -23,7 +23,10 @@ void NoMoreLevelsPopup::OnStart() {
 
 void NoMoreLevelsPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
     if (buttonTag == "close") Close(onClose);
-    if (buttonTag == "play") Close([] { if (showChallenge) showChallenge(); });
+    if (buttonTag == "play")
+        Close([] {
+            if (showChallenge) showChallenge();
+        });
 }
 
 void NoMoreTasksPopup::Show(Engine::Action onClose) {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/system/Log.h"
 #include "engine/ui/Canvas.h"
 #include "flow/popups/PopupBG.h"
 #include "services/GameObjectExtensions2.h"

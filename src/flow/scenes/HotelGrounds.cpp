@@ -1,9 +1,9 @@
 #include "flow/scenes/HotelGrounds.h"
 
-#include "engine/system/Format.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/input/Input.h"
+#include "engine/system/Format.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesPopup.h"
 #include "flow/economy/LivesSystem.h"

@@ -2,9 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/system/Random.h"
 #include "engine/Register.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/system/Random.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/CanvasGroup.h"
 #include "services/MonoBehaviorExtensions.h"

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "engine/system/Log.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
+#include "engine/system/Log.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Rect.h"
 #include "services/state/PellwynBlackboard.h"

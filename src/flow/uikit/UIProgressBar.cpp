@@ -1,7 +1,7 @@
 #include "flow/uikit/UIProgressBar.h"
 
-#include "engine/system/Format.h"
 #include "engine/Register.h"
+#include "engine/system/Format.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

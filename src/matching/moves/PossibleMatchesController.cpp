@@ -6,8 +6,8 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/system/Random.h"
 #include "engine/Register.h"
+#include "engine/system/Random.h"
 #include "matching/finder/MatchesFinderByTiles.h"
 
 namespace Gemvale::Core::Finder {

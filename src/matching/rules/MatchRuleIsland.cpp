@@ -3,8 +3,8 @@
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/system/Random.h"
 #include "engine/Register.h"
+#include "engine/system/Random.h"
 
 namespace Gemvale::Core::Finder {
 

@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/system/BundleCache.h"
 #include "engine/Component.h"
 #include "engine/Register.h"
+#include "engine/system/BundleCache.h"
 #include "services/bundles/AssetBundlesDatabase.h"
 #include "services/bundles/BundleDownloadData.h"
 

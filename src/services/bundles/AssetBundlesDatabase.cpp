@@ -4,11 +4,11 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
+#include "engine/JsonText.h"
+#include "engine/Register.h"
 #include "engine/system/BundleCache.h"
 #include "engine/system/Files.h"
-#include "engine/JsonText.h"
 #include "engine/system/Log.h"
-#include "engine/Register.h"
 
 namespace AssetBundleManagerPackage::Runtime {
 

@@ -3,9 +3,9 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/Register.h"
 #include "engine/system/Device.h"
 #include "engine/system/Log.h"
-#include "engine/Register.h"
 #include "engine/ui/Text.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/ProgressWidget.h"

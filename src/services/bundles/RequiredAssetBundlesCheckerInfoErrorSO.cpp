@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/system/Log.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/system/Log.h"
 #include "services/state/LocalizationManager.h"
 
 REGISTER_ENUM(RequiredAssetBundlesCheckerInfoErrorSO::ErrorType)

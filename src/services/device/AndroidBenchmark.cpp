@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/drawing/Screen.h"
 #include "engine/system/Device.h"
 #include "engine/system/Settings.h"
-#include "engine/drawing/Screen.h"
 
 namespace AndroidBenchmark {
 

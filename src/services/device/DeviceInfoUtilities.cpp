@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/drawing/Screen.h"
 #include "engine/system/Device.h"
 #include "engine/system/Format.h"
-#include "engine/drawing/Screen.h"
 
 namespace DeviceInfoUtilities {
 

@@ -1,8 +1,8 @@
 #include "services/device/NotificationsScheduler.h"
 
+#include "engine/Register.h"
 #include "engine/system/Device.h"
 #include "engine/system/Log.h"
-#include "engine/Register.h"
 #include "services/state/LocalizationManager.h"
 
 REGISTER_ENUM(NotificationsScheduler::NotificationType, .As("NotificationsScheduler+NotificationType"))

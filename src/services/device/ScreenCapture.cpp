@@ -1,11 +1,11 @@
 #include "services/device/ScreenCapture.h"
 
-#include "engine/system/Files.h"
-#include "engine/system/Format.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
 #include "engine/drawing/Window.h"
+#include "engine/system/Files.h"
+#include "engine/system/Format.h"
+#include "engine/system/Log.h"
 #include "services/state/PellwynBlackboard.h"
 
 REGISTER_CLASS(ScreenCapture)

@@ -2,11 +2,11 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/Resources.h"
+#include "engine/Scene.h"
 #include "engine/system/Device.h"
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/outside/AnalyticsClient.h"
 #include "services/outside/AttributionClient.h"

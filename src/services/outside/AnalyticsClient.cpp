@@ -2,10 +2,10 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/system/Clock.h"
-#include "engine/system/Files.h"
 #include "engine/Game.h"
 #include "engine/JsonText.h"
+#include "engine/system/Clock.h"
+#include "engine/system/Files.h"
 #include "engine/system/Random.h"
 #include "engine/system/Settings.h"
 

@@ -1,9 +1,9 @@
 #include "services/outside/AnalyticsInitializer.h"
 
-#include "engine/system/Device.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
+#include "engine/system/Device.h"
+#include "engine/system/Log.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/outside/Analytics.h"
 #include "services/outside/AnalyticsClient.h"

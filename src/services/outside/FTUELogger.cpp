@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "engine/system/Format.h"
 #include "engine/JsonText.h"
+#include "engine/system/Format.h"
 #include "engine/system/Log.h"
 #include "engine/system/Settings.h"
 #include "services/outside/Analytics.h"

@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/system/Format.h"
 #include "engine/JsonText.h"
+#include "engine/system/Format.h"
 #include "engine/system/Log.h"
 #include "engine/system/Settings.h"
 #include "services/outside/IntegrationsLog.h"

@@ -1,11 +1,11 @@
 #include "services/sound/SoundManager.h"
 
-#include "engine/system/Audio.h"
 #include "engine/Game.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
+#include "engine/system/Audio.h"
+#include "engine/system/Log.h"
 #include "engine/system/Settings.h"
 #include "services/PellwynTools.h"
 

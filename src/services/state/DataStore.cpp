@@ -3,10 +3,10 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
+#include "engine/Resources.h"
 #include "engine/system/Crypto.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
-#include "engine/Resources.h"
 #include "engine/system/Settings.h"
 #include "services/state/ServiceKeys.h"
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/system/Format.h"
 #include "engine/Game.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
+#include "engine/system/Format.h"
+#include "engine/system/Log.h"
 
 REGISTER_ENUM(SystemLanguage)
 REGISTER_CLASS(LocalizationManager)

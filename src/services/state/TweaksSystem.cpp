@@ -2,15 +2,15 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/Game.h"
+#include "engine/Resources.h"
+#include "engine/Scene.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Device.h"
 #include "engine/system/Files.h"
 #include "engine/system/Format.h"
-#include "engine/Game.h"
 #include "engine/system/Log.h"
 #include "engine/system/Random.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
 #include "engine/system/Settings.h"
 #include "engine/system/Web.h"
 #include "services/outside/Analytics.h"

@@ -4,8 +4,8 @@
 
 #include "board/grid/ConfigurationSets.h"
 #include "elements/powerups/AbstractPowerUp.h"
-#include "engine/system/Format.h"
 #include "engine/Scene.h"
+#include "engine/system/Format.h"
 #include "engine/system/Settings.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

@@ -1,8 +1,8 @@
 #include "flow/popups/level/ItemUnlockedPopup.h"
 
 #include "elements/powerups/AbstractPowerUp.h"
-#include "engine/system/Format.h"
 #include "engine/Register.h"
+#include "engine/system/Format.h"
 #include "engine/ui/Text.h"
 #include "flow/popups/PopupManager.h"
 #include "flow/popups/level/BoostersDisplayer.h"

@@ -1,9 +1,9 @@
 #include "flow/popups/level/LevelExitConfirmPopup.h"
 
 #include "board/level/Match3BoardGameLogic.h"
-#include "engine/system/Format.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
+#include "engine/system/Format.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesDestroyer.h"
 #include "flow/popups/PopupManager.h"

@@ -2,8 +2,8 @@
 
 #include "board/conditions/TimeLoseCondition.h"
 #include "board/level/Match3BoardGameLogic.h"
-#include "engine/system/Format.h"
 #include "engine/Register.h"
+#include "engine/system/Format.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesSystem.h"
 #include "flow/popups/PopupManager.h"

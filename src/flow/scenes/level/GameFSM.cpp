@@ -4,9 +4,9 @@
 
 #include "core/UseFramework.h"
 #include "elements/powerups/PowerUpsController.h"
-#include "engine/system/Log.h"
 #include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/system/Log.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesDestroyer.h"
 #include "matching/ControllerManager.h"

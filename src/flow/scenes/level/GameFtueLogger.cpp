@@ -2,9 +2,9 @@
 
 #include "board/level/Match3BoardGameLogic.h"
 #include "core/UseFramework.h"
-#include "engine/system/Format.h"
 #include "engine/Register.h"
 #include "engine/Scene.h"
+#include "engine/system/Format.h"
 #include "flow/scenes/level/GameFSMStateWin.h"
 #include "flow/tutorials/PellwynTutorialManager.h"
 #include "services/outside/FTUELogger.h"

@@ -1,8 +1,8 @@
 #include "flow/uikit/buttons/UIButtonClick.h"
 
 #include "engine/Game.h"
-#include "engine/system/Log.h"
 #include "engine/Register.h"
+#include "engine/system/Log.h"
 #include "flow/uikit/buttons/AnalyticsUIEventsListener.h"
 #include "services/SceneLoader.h"
 

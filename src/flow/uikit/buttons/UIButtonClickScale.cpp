@@ -1,8 +1,8 @@
 #include "flow/uikit/buttons/UIButtonClickScale.h"
 
-#include "engine/system/Log.h"
 #include "engine/Register.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/system/Log.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Rect.h"
 #include "flow/popups/PopupButton.h"

@@ -1,7 +1,7 @@
 #include "flow/uikit/buttons/UIDrag.h"
 
-#include "engine/system/Log.h"
 #include "engine/drawing/Camera.h"
+#include "engine/system/Log.h"
 #include "engine/ui/Image.h"
 
 REGISTER_CLASS(UIDragPasser)

@@ -1,8 +1,8 @@
 #include "flow/uikit/texts/LocalizedText.h"
 
-#include "engine/system/Format.h"
 #include "engine/Register.h"
 #include "engine/drawing/WorldText.h"
+#include "engine/system/Format.h"
 #include "engine/ui/Text.h"
 #include "services/state/LocalizationManager.h"
 

@@ -1,7 +1,7 @@
 #include "flow/uikit/texts/UICountdownText.h"
 
-#include "engine/system/Clock.h"
 #include "engine/Register.h"
+#include "engine/system/Clock.h"
 #include "engine/ui/Text.h"
 #include "services/device/DeviceInfoUtilities.h"
 #include "services/state/PellwynBlackboard.h"
