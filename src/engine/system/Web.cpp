@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cassert>
+#include <csignal>
 #include <exception>
 #include <utility>
 #include <vector>
@@ -74,6 +75,9 @@ public:
         static auto* const loop = new WebLoop;
         return *loop;
     }
+
+    // A server that hangs up while it is written to would otherwise end the whole program.
+    WebLoop() { std::signal(SIGPIPE, SIG_IGN); }
 
     void Start(const std::shared_ptr<WebRequest>& request) {
         WebRequest::Transfer& transfer = *request->transfer;
