@@ -1,13 +1,5 @@
-# Packs the content bundles of assets/Bundles and of the atlases drawn for them. The tool writes their list through the
-# game's own records, so it needs the rooms up to the services.
-list(FIND ROOMS services place)
-math(EXPR count "${place} + 1")
-list(SUBLIST ROOMS 0 ${count} seen)
-add_executable(bundles ${CMAKE_SOURCE_DIR}/tools/bundles/Main.cpp ${CMAKE_SOURCE_DIR}/tools/bundles/ContentBuild.cpp)
-target_include_directories(bundles PRIVATE ${CMAKE_SOURCE_DIR}/tools)
-target_link_libraries(bundles PRIVATE ${seen})
-target_precompile_headers(bundles REUSE_FROM engine)
-set_target_properties(bundles PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tools)
+# Packs the content bundles of assets/Bundles and of the atlases drawn for them.
+game_tool(bundles services Main.cpp ContentBuild.cpp)
 
 set(BUNDLES ${CMAKE_SOURCE_DIR}/assets/Bundles)
 set(DRAWN_BUNDLES ${CMAKE_BINARY_DIR}/rendered/Bundles)

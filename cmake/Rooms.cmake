@@ -34,3 +34,23 @@ function(room name)
     endif()
     set(ROOMS ${ROOMS} ${name} PARENT_SCOPE)
 endfunction()
+
+# rooms_up_to(NAME OUT): the libraries of a room and of all below it.
+function(rooms_up_to name out)
+    list(FIND ROOMS ${name} place)
+    math(EXPR count "${place} + 1")
+    list(SUBLIST ROOMS 0 ${count} seen)
+    set(${out} ${seen} PARENT_SCOPE)
+endfunction()
+
+# game_tool(NAME ROOM SOURCES...): a program of the build, from tools/NAME, that writes files through the game's own
+# records and so needs the rooms up to ROOM.
+function(game_tool name room)
+    list(TRANSFORM ARGN PREPEND ${CMAKE_SOURCE_DIR}/tools/${name}/ OUTPUT_VARIABLE sources)
+    rooms_up_to(${room} seen)
+    add_executable(${name} ${sources})
+    target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/tools)
+    target_link_libraries(${name} PRIVATE ${seen})
+    target_precompile_headers(${name} REUSE_FROM engine)
+    set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tools)
+endfunction()
