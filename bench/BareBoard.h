@@ -7,7 +7,7 @@
 #include "elements/DefaultBoardPiece.h"
 #include "elements/DefaultTile.h"
 #include "engine/Game.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 #include "matching/ControllerManager.h"
 
 namespace Gemvale::Core {

@@ -7,12 +7,7 @@
 #include <functional>
 
 #include "engine/Game.h"
-#include "engine/Resources.h"
-#include "engine/Time.h"
-#include "engine/system/Audio.h"
-#include "engine/system/Clock.h"
 #include "engine/system/Files.h"
-#include "engine/system/Web.h"
 #include "services/sound/SoundManager.h"
 
 // Does the work in four processes at once: each is told its number, and has a fresh folder for the player's files.
@@ -24,15 +19,8 @@ inline bool InProcesses(const std::function<bool(int number)>& work) {
         if (fork() != 0) continue;
         char folder[] = "/tmp/bench-XXXXXX";
         if (!mkdtemp(folder)) _exit(1);
-        Engine::Files::SetDataFolder(folder);
         Engine::Game::ResetAll();
-        Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
-        Engine::Clock::Set(Engine::Clock::Utc());
-        Engine::Game::EngineSteps().services = [] {
-            Engine::Clock::Advance(Engine::Time::RealDelta());
-            Engine::Web::Pump();
-            Engine::Audio::Pump();
-        };
+        Engine::Game::Start({.dataFolder = folder});
         SoundManager::Instance()->Init();  // or it would keep all sounds for later
         const bool isSound = work(number);
         Engine::Files::Delete(folder);

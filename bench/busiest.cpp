@@ -15,9 +15,9 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/Game.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
+#include "engine/content/Resources.h"
 #include "engine/drawing/Window.h"
+#include "engine/objects/Scene.h"
 #include "engine/system/Files.h"
 #include "engine/system/Random.h"
 #include "flow/scenes/level/GameFSM.h"
@@ -133,8 +133,9 @@ int main() {
     Engine::Files::SetDataFolder(folder);
     Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
     Engine::Game::Settings settings;
+    settings.headless = false;
     settings.width = 360, settings.height = 640;  // small, since this machine may paint with its processor
-    Engine::Window::Open(settings, "");
+    Engine::Window::Open(settings);
 
     std::vector<Frame> frames(Frames);
     for (int round = 0; round < Rounds; round++) PlayChain(frames);

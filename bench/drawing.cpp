@@ -2,11 +2,11 @@
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
-#include "engine/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/Window.h"
+#include "engine/objects/Scene.h"
 
 using namespace Engine;
 
@@ -24,8 +24,9 @@ public:
     Scene() {
         Resources::SetFolders(Resources::ShippedFolders());
         Game::Settings settings;
+        settings.headless = false;
         settings.width = settings.height = 400;  // small, since this machine may paint with its processor
-        Window::Open(settings, "");
+        Window::Open(settings);
         auto* camera = NewObject("Camera")->AddComponent<Camera>();
         camera->Host()->SetPosition({0, 0, -10});
         camera->SetOrthographicSize(5);

@@ -2,13 +2,13 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/Event.h"
 #include "engine/Game.h"
-#include "engine/JsonText.h"
-#include "engine/Register.h"
-#include "engine/Routine.h"
-#include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/Routine.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/JsonText.h"
+#include "engine/register/Register.h"
 #include "engine/tween/Tween.h"
 
 // What the engine's own work costs. A frame is 16 ms long; ten thousand busy objects should take less than 5 of them.

@@ -5,8 +5,8 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "GoalPlayer.h"
 #include "Processes.h"
+#include "devtools/players/GoalPlayer.h"
 #include "engine/system/Log.h"
 
 namespace {

@@ -6,8 +6,8 @@
 #include "elements/DefaultBoardPiece.h"
 #include "elements/DefaultTile.h"
 #include "engine/Game.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Scene.h"
 #include "matching/finder/MatchesFinderByTiles.h"
 
 // What it costs to look at a full board of 9 by 9 cells with the game's own rules. The first is done whenever the board

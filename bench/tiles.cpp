@@ -7,9 +7,9 @@
 
 #include "devtools/LevelRun.h"
 #include "engine/Game.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
+#include "engine/content/Resources.h"
 #include "engine/drawing/Window.h"
+#include "engine/objects/Scene.h"
 #include "engine/system/Files.h"
 
 namespace {
@@ -65,7 +65,7 @@ BENCHMARK(MakeAndRemoveATile)->Unit(benchmark::kMicrosecond);
 // One frame of a level that waits for the player. Only those in which a hint is looked for should need memory.
 void RestingLevel(benchmark::State& state, bool isDrawn) {
     Begin();
-    Window::Open({.headless = !isDrawn, .width = 180, .height = 320}, "");
+    Window::Open({.headless = !isDrawn, .width = 180, .height = 320});
     LevelRun::Order order;
     order.level = 3;
     order.seed = 1;

@@ -1,7 +1,7 @@
 # Everything that the build makes of the authored content: atlases of the SVG pictures, fonts, rendered sounds.
-# The program finds it in the folder "content" of the build.
+# The program finds it in the folder "generated" of the build.
 add_custom_target(assets)
-set(CONTENT ${CMAKE_BINARY_DIR}/content)
+set(GENERATED ${CMAKE_BINARY_DIR}/generated)
 # Rendered pictures are kept for all builds of these sources.
 set(PICTURES ${CMAKE_SOURCE_DIR}/build/pictures)
 
@@ -13,6 +13,7 @@ function(asset_tool name)
     add_library(${name}_tool STATIC ${sources})
     target_include_directories(${name}_tool INTERFACE ${CMAKE_SOURCE_DIR}/tools)
     target_link_libraries(${name}_tool PUBLIC ${ARGN})
+    set(ASSET_TOOLS ${ASSET_TOOLS} ${name}_tool PARENT_SCOPE)
     add_executable(${name} ${CMAKE_SOURCE_DIR}/tools/${name}/Main.cpp)
     target_link_libraries(${name} PRIVATE ${name}_tool)
     set_target_properties(${name}_tool ${name} PROPERTIES COMPILE_OPTIONS "-O2;-Wall;-Wextra;-Werror;-Wno-missing-field-initializers")
@@ -26,47 +27,54 @@ function(list_files output)
 endfunction()
 
 asset_tool(atlas PkgConfig::RSVG)
-file(GLOB pictures CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/Art/*/*.svg
-    ${CMAKE_SOURCE_DIR}/assets/CharacterExpressions/*/*.svg)
-set(atlases "")
-foreach(picture ${pictures})
-    cmake_path(GET picture PARENT_PATH folder)
-    list(APPEND atlases ${folder})
-endforeach()
-list(REMOVE_DUPLICATES atlases)
-foreach(folder ${atlases})
-    cmake_path(GET folder FILENAME atlas)
-    cmake_path(GET folder PARENT_PATH parent)
-    cmake_path(GET parent FILENAME kind)
-    set(files ${pictures})
-    list(FILTER files INCLUDE REGEX "/${atlas}/[^/]*$")
-    list_files(${CMAKE_BINARY_DIR}/rendered/${atlas}.files ${files})
-    add_custom_command(
-        OUTPUT ${CONTENT}/${kind}/${atlas}@1.json ${CONTENT}/${kind}/${atlas}@2.json
-        COMMAND atlas ${folder} ${CONTENT}/${kind} ${PICTURES}
-        DEPENDS atlas ${files} ${CMAKE_BINARY_DIR}/rendered/${atlas}.files
-        COMMENT "Drawing the atlas ${atlas}"
-        VERBATIM)
-    add_custom_target(atlas_${atlas} DEPENDS ${CONTENT}/${kind}/${atlas}@1.json)
-    add_dependencies(assets atlas_${atlas})
-endforeach()
 
-# An atlas whose folder is gone must not be found any more.
-file(GLOB drawn ${CONTENT}/Art/*@*)
-foreach(file ${drawn})
-    string(REGEX REPLACE ".*/(.*)@.*" "\\1" atlas ${file})
-    if(NOT TARGET atlas_${atlas})
-        file(REMOVE ${file})
-    endif()
-endforeach()
+# draw_atlases(FROM TO OUT PICTURES...): each folder of these pictures below FROM becomes an atlas at the same path below
+# TO. OUT lists them.
+function(draw_atlases from to out)
+    set(folders ${ARGN})
+    list(TRANSFORM folders REPLACE "/[^/]*$" "")
+    list(REMOVE_DUPLICATES folders)
+    set(drawn "")
+    foreach(folder ${folders})
+        set(files ${ARGN})
+        list(FILTER files INCLUDE REGEX "^${folder}/[^/]*$")
+        cmake_path(RELATIVE_PATH folder BASE_DIRECTORY ${from} OUTPUT_VARIABLE atlas)
+        cmake_path(GET atlas PARENT_PATH parent)
+        list_files(${CMAKE_BINARY_DIR}/rendered/lists/${atlas}.files ${files})
+        add_custom_command(
+            OUTPUT ${to}/${atlas}@1.json
+            COMMAND atlas ${CMAKE_SOURCE_DIR}/assets ${folder} ${to}/${parent} ${PICTURES}/${atlas}
+            DEPENDS atlas ${files} ${CMAKE_BINARY_DIR}/rendered/lists/${atlas}.files
+            DEPFILE ${PICTURES}/${atlas}/borrowed.d
+            COMMENT "Drawing the atlas ${atlas}"
+            VERBATIM)
+        list(APPEND drawn ${to}/${atlas}@1.json)
+    endforeach()
+    set(${out} ${drawn} PARENT_SCOPE)
+
+    # An atlas whose folder is gone must not be found any more.
+    file(GLOB_RECURSE old ${to}/*@1.json)
+    list(REMOVE_ITEM old ${drawn})
+    foreach(file ${old})
+        string(REGEX REPLACE "1\\.json$" "" atlas ${file})
+        file(GLOB rest ${atlas}*)
+        file(REMOVE ${rest})
+    endforeach()
+endfunction()
+
+file(GLOB_RECURSE pictures CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/Art/*.svg
+    ${CMAKE_SOURCE_DIR}/assets/CharacterExpressions/*.svg)
+draw_atlases(${CMAKE_SOURCE_DIR}/assets ${GENERATED} drawn ${pictures})
+add_custom_target(atlases DEPENDS ${drawn})
+add_dependencies(assets atlases)
 
 foreach(weight Bold Medium)
     set(font Quicksand-${weight}.ttf)
     add_custom_command(
-        OUTPUT ${CONTENT}/Fonts/${font}
-        COMMAND ${CMAKE_COMMAND} -E copy /usr/share/fonts/truetype/quicksand/${font} ${CONTENT}/Fonts/${font}
+        OUTPUT ${GENERATED}/Fonts/${font}
+        COMMAND ${CMAKE_COMMAND} -E copy /usr/share/fonts/truetype/quicksand/${font} ${GENERATED}/Fonts/${font}
         VERBATIM)
-    list(APPEND fonts ${CONTENT}/Fonts/${font})
+    list(APPEND fonts ${GENERATED}/Fonts/${font})
 endforeach()
 add_custom_target(fonts DEPENDS ${fonts})
 add_dependencies(assets fonts)
@@ -76,7 +84,7 @@ file(GLOB sounds CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/Sounds/*.json)
 list_files(${CMAKE_BINARY_DIR}/rendered/Sounds.files ${sounds})
 add_custom_command(
     OUTPUT ${CMAKE_BINARY_DIR}/rendered/Sounds.done
-    COMMAND sound ${CMAKE_SOURCE_DIR}/assets/Sounds ${CONTENT}/Sounds
+    COMMAND sound ${CMAKE_SOURCE_DIR}/assets/Sounds ${GENERATED}/Sounds
     COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/rendered/Sounds.done
     DEPENDS sound ${sounds} ${CMAKE_BINARY_DIR}/rendered/Sounds.files
     COMMENT "Rendering sounds"

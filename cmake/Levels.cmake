@@ -1,13 +1,13 @@
 # Makes the level files of their drawn sources.
-game_tool(levels levelio Main.cpp LevelSource.cpp)
+game_tool(levels levelio)
 
 file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/LevelSources/*)
 list_files(${CMAKE_BINARY_DIR}/rendered/Levels.files ${sources})
 add_custom_command(
     OUTPUT ${CMAKE_BINARY_DIR}/rendered/Levels.done
-    COMMAND levels ${CMAKE_SOURCE_DIR}/assets/LevelSources ${CONTENT}/Levels
+    COMMAND make_levels ${CMAKE_SOURCE_DIR}/assets/LevelSources ${GENERATED}/Levels
     COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/rendered/Levels.done
-    DEPENDS levels ${sources} ${CMAKE_BINARY_DIR}/rendered/Levels.files
+    DEPENDS make_levels ${sources} ${CMAKE_BINARY_DIR}/rendered/Levels.files
     COMMENT "Making the levels"
     VERBATIM)
 add_custom_target(level_files DEPENDS ${CMAKE_BINARY_DIR}/rendered/Levels.done)

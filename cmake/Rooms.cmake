@@ -43,14 +43,20 @@ function(rooms_up_to name out)
     set(${out} ${seen} PARENT_SCOPE)
 endfunction()
 
-# game_tool(NAME ROOM SOURCES...): a program of the build, from tools/NAME, that writes files through the game's own
-# records and so needs the rooms up to ROOM.
+# game_tool(NAME ROOM): a program of the build, from tools/NAME, that writes files through the game's own records and
+# so needs the rooms up to ROOM. All but its Main.cpp is the library NAME_tool, which tests can use.
 function(game_tool name room)
-    list(TRANSFORM ARGN PREPEND ${CMAKE_SOURCE_DIR}/tools/${name}/ OUTPUT_VARIABLE sources)
+    file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/${name}/*.cpp)
+    list(FILTER sources EXCLUDE REGEX "/Main\\.cpp$")
+    add_library(${name}_tool STATIC ${sources})
+    target_include_directories(${name}_tool PUBLIC ${CMAKE_SOURCE_DIR}/tools $<TARGET_PROPERTY:${room},INTERFACE_INCLUDE_DIRECTORIES>)
+    target_compile_options(${name}_tool PRIVATE $<TARGET_PROPERTY:engine,COMPILE_OPTIONS>)
+    target_precompile_headers(${name}_tool REUSE_FROM engine)
+    set(TOOLS_OF_${room} ${TOOLS_OF_${room}} ${name}_tool PARENT_SCOPE)
+
     rooms_up_to(${room} seen)
-    add_executable(${name} ${sources})
-    target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/tools)
-    target_link_libraries(${name} PRIVATE ${seen})
-    target_precompile_headers(${name} REUSE_FROM engine)
-    set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tools)
+    add_executable(make_${name} ${CMAKE_SOURCE_DIR}/tools/${name}/Main.cpp)
+    target_link_libraries(make_${name} PRIVATE ${name}_tool ${seen})
+    target_precompile_headers(make_${name} REUSE_FROM engine)
+    set_target_properties(make_${name} PROPERTIES OUTPUT_NAME ${name} RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tools)
 endfunction()

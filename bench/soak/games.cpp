@@ -5,8 +5,8 @@
 
 #include <cstdio>
 
-#include "../GoalPlayer.h"
 #include "../Processes.h"
+#include "devtools/players/GoalPlayer.h"
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/system/Log.h"

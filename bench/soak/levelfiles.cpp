@@ -8,9 +8,9 @@
 #include <set>
 
 #include "engine/Game.h"
-#include "engine/JsonText.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
 #include "levelio/LevelGameObjectSerializer.h"

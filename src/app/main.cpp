@@ -7,18 +7,15 @@
 #include "app/CommandLine.h"
 #include "devtools/LevelRun.h"
 #include "engine/Game.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
 #include "engine/Time.h"
 #include "engine/drawing/Window.h"
+#include "engine/objects/Scene.h"
 #include "engine/system/Audio.h"
-#include "engine/system/Clock.h"
 #include "engine/system/Device.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
 #include "engine/system/Random.h"
 #include "engine/system/Settings.h"
-#include "engine/system/Web.h"
 #include "services/SystemInitializer.h"
 
 namespace {
@@ -39,31 +36,16 @@ private:
 
 void Prepare(const CommandLine& line) {
     Device::Current().application.packageId = "com.vardenne.hotel";
-    if (!line.data.empty()) Files::SetDataFolder(line.data);
-    std::vector<std::string> folders = Resources::ShippedFolders();
-    if (!line.content.empty()) folders.insert(folders.begin(), line.content);
-    Resources::SetFolders(folders);
-    Random::Seed(line.seed ? *line.seed : std::random_device()());
-    // Without a window the clock goes as fast as the game.
-    if (line.headless)
-        Clock::Set(Clock::Utc());
-    else
-        Audio::Start();
-    Game::EngineSteps().services = [] {
-        Clock::Advance(Time::RealDelta());
-        Web::Pump();
-        Audio::Pump();
-    };
-
+    Device::Current().application.isDebugBuild = VARDENNE_DEBUG_BUILD;
     Game::AddStartup(SystemInitializer::OnRuntimeMethodLoad);
     Game::AddStartup(TemplateInitializer::OnRuntimeLoad);
-
-    Game::Settings settings;
-    settings.headless = line.headless;
-    settings.width = line.width;
-    settings.height = line.height;
-    settings.frameRate = line.frameRate;
-    Window::Open(settings, "Vardenne");
+    Game::Start({.headless = line.headless,
+                 .width = line.width,
+                 .height = line.height,
+                 .title = "Vardenne",
+                 .seed = line.seed ? *line.seed : std::random_device()(),
+                 .dataFolder = line.data,
+                 .ownContent = line.content});
 }
 
 // How long the last frame took on screen.

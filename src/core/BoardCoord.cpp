@@ -4,7 +4,7 @@
 #include <charconv>
 #include <optional>
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::Data {
 

@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 
 namespace Gemvale::Core {

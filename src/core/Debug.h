@@ -6,8 +6,8 @@
 #include <string_view>
 #include <type_traits>
 
-#include "engine/Object.h"
-#include "engine/Types.h"
+#include "engine/objects/Object.h"
+#include "engine/register/Types.h"
 
 namespace Gemvale::Core {
 

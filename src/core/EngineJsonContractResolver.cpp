@@ -3,7 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/ReflectionUtils.h"
-#include "engine/JsonText.h"
+#include "engine/register/JsonText.h"
 
 namespace Gemvale::Serialization {
 

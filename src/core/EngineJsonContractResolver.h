@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Serialization {
 

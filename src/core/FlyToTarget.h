@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "engine/Callback.h"
-#include "engine/Component.h"
-#include "engine/Register.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Component.h"
+#include "engine/register/Register.h"
 #include "engine/tween/Tween.h"
 
 namespace Gemvale::Core::Utils {

@@ -7,9 +7,9 @@
 
 #include "core/BoardCoord.h"
 #include "core/Enumerations.h"
-#include "engine/Callback.h"
-#include "engine/Event.h"
-#include "engine/Object.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/Object.h"
 
 // Names every class of the match-3 framework, so that a header includes only what it derives from or holds by value.
 // Inside Gemvale::Core they are all written without their namespace.

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "core/EngineJsonContractResolver.h"
-#include "engine/Object.h"
+#include "engine/objects/Object.h"
 
 // Objects made from a template need to store only what differs from it. Here an object becomes a map of its members'
 // values, two such maps give their difference, and a map is merged into a living object. "None" is a JSON null.

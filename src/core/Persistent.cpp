@@ -1,6 +1,6 @@
 #include "core/Persistent.h"
 
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 
 namespace Gemvale::Core::Utils {
 

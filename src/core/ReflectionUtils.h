@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Serialization {
 

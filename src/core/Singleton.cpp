@@ -5,9 +5,9 @@
 
 #include "core/Debug.h"
 #include "engine/Game.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
 #include "engine/Time.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Scene.h"
 
 namespace Gemvale::Core::Utils {
 

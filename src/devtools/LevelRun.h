@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "core/UseFramework.h"
-#include "engine/Component.h"
-#include "engine/Routine.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Routine.h"
 
 // Plays one level from the command line: opens it directly, makes the given moves or lets an automatic player play, and
 // tells how it ended.

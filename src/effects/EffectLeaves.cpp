@@ -1,10 +1,10 @@
 #include "effects/EffectLeaves.h"
 
 #include "effects/BezierCurveTool.h"
-#include "engine/Scene.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/drawing/Layers.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "engine/objects/Scene.h"
 #include "engine/system/Log.h"
 #include "engine/tween/Tween.h"
 #include "services/GameObjectExtensions2.h"

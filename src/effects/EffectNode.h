@@ -2,10 +2,10 @@
 
 #include <vector>
 
-#include "engine/Callback.h"
-#include "engine/Component.h"
-#include "engine/Register.h"
-#include "engine/Routine.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Routine.h"
+#include "engine/register/Register.h"
 
 class EffectsManager;
 

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 
 REGISTER_CLASS(AnimationEffect)
 REGISTER_CLASS(EffectsManager)

@@ -1,6 +1,6 @@
 #include "effects/FlyingObject.h"
 
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 #include "services/PellwynTools.h"
 
 REGISTER_CLASS(FlyingObject)

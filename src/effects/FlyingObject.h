@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Callback.h"
-#include "engine/Component.h"
-#include "engine/Register.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Component.h"
+#include "engine/register/Register.h"
 #include "engine/tween/Ease.h"
 
 // A coin or a star of the interface that flies to its counter in an arc, and is gone after one flight.

@@ -1,7 +1,7 @@
 #include "effects/PhysicsComponent.h"
 
-#include "engine/SceneObject.h"
 #include "engine/Time.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/system/Random.h"
 
 REGISTER_CLASS(PhysicsComponent)

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "engine/Register.h"
+#include "engine/objects/Component.h"
+#include "engine/register/Register.h"
 
 // Lets a small thing fall away with a push to one side and a spin, such as a sign that is taken off.
 class PhysicsComponent : public Engine::Component {

@@ -2,7 +2,7 @@
 
 #include "elements/Match3BoardElement.h"
 #include "elements/View.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::BoardComponent {
 

@@ -9,7 +9,7 @@
 #include "elements/View.h"
 #include "elements/camera/CameraSize.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
-#include "engine/Collider.h"
+#include "engine/physics/Collider.h"
 #include "matching/ControllerManager.h"
 #include "matching/finder/MatchData.h"
 #include "matching/moves/BoardShuffleController.h"

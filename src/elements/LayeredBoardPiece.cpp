@@ -1,7 +1,7 @@
 #include "elements/LayeredBoardPiece.h"
 
 #include "elements/DefaultTile.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::BoardElement {
 

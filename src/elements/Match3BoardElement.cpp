@@ -13,8 +13,8 @@
 #include "elements/Sound.h"
 #include "elements/View.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
-#include "engine/Collider.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/physics/Collider.h"
 #include "services/AssetPath.h"
 
 namespace Gemvale::Core::BoardElement {

@@ -12,8 +12,8 @@
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/View.h"
-#include "engine/Collider.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/physics/Collider.h"
 #include "matching/WallsController.h"
 
 namespace Gemvale::Core::BoardElement {

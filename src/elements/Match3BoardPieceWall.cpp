@@ -2,8 +2,8 @@
 
 #include "board/grid/WallData.h"
 #include "elements/Match3BoardPieceWallView.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::BoardComponent {
 

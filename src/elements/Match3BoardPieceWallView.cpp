@@ -2,9 +2,9 @@
 
 #include "board/grid/WallData.h"
 #include "elements/Match3BoardPieceWall.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "services/MonoBehaviorExtensions.h"
 
 namespace Gemvale::Core::BoardComponent {

@@ -1,6 +1,6 @@
 #include "elements/Score.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::BoardComponent {
 

@@ -1,29 +1,28 @@
 #include "engine/Game.h"
 
-#include <chrono>
-
-#include "engine/Life.h"
-#include "engine/Resources.h"
-#include "engine/RoutineScheduler.h"
 #include "engine/Time.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/animation/StateMachine.h"
+#include "engine/content/Resources.h"
+#include "engine/drawing/Window.h"
+#include "engine/input/Input.h"
+#include "engine/objects/Life.h"
+#include "engine/objects/RoutineScheduler.h"
+#include "engine/physics/KinematicBody.h"
+#include "engine/physics/Trigger.h"
+#include "engine/system/Audio.h"
+#include "engine/system/Clock.h"
+#include "engine/system/Files.h"
 #include "engine/system/Log.h"
+#include "engine/system/Random.h"
+#include "engine/system/Web.h"
+#include "engine/tween/Tween.h"
 
 namespace Engine {
 
 namespace {
 
-// After a stall the game doesn't run after what was missed.
-constexpr float longestFrame = 0.25f;
-
 struct Run {
-    double now = 0;       // game time
-    double fixedNow = 0;  // of the last fixed step
-    double real = 0;
-    float delta = 0;
-    float realDelta = 0;
-    float scale = 1;
-    std::int64_t frame = 0;
-    bool inFixedStep = false;
     bool quitting = false;
     bool startedUp = false;
 };
@@ -43,42 +42,12 @@ std::vector<std::function<void()>>& Resets() {
     return *list;
 }
 
-void Do(const std::function<void()>& step) {
-    if (step) Guarded(nullptr, step);
+template <class Step>
+void Do(const Step& step) {
+    Guarded(nullptr, step);
 }
 
 }  // namespace
-
-namespace Time {
-float Now() {
-    return float(NowExact());
-}
-double NowExact() {
-    return TheRun().inFixedStep ? TheRun().fixedNow : TheRun().now;
-}
-float Delta() {
-    return TheRun().inFixedStep ? FixedStep : TheRun().delta;
-}
-std::int64_t Frame() {
-    return TheRun().frame;
-}
-float Scale() {
-    return TheRun().scale;
-}
-void SetScale(float value) {
-    if (value < 0) {
-        Log::Error("Time can't run backwards");
-        return;
-    }
-    TheRun().scale = value;
-}
-float RealNow() {
-    return float(TheRun().real);
-}
-float RealDelta() {
-    return TheRun().realDelta;
-}
-}  // namespace Time
 
 void LogCurrentException(const Object* owner) {
     const std::string who = owner ? "[" + owner->ToText() + "] " : "";
@@ -93,11 +62,6 @@ void LogCurrentException(const Object* owner) {
 
 namespace Game {
 
-Steps& EngineSteps() {
-    static auto* steps = new Steps();
-    return *steps;
-}
-
 void AddStartup(std::function<void()> function) {
     Startups().push_back(std::move(function));
 }
@@ -105,41 +69,51 @@ void AddReset(std::function<void()> function) {
     Resets().push_back(std::move(function));
 }
 
-void Frame(float seconds) {
-    Run& run = TheRun();
-    const Steps& steps = EngineSteps();
-    run.realDelta = seconds;
-    run.real += seconds;
-    run.delta = std::min(seconds, longestFrame) * run.scale;
-    run.now += run.delta;
-    run.frame++;
+void Start(const Settings& settings) {
+    if (!settings.dataFolder.empty()) Files::SetDataFolder(settings.dataFolder);
+    std::vector<std::string> folders = Resources::ShippedFolders();
+    if (!settings.ownContent.empty()) folders.insert(folders.begin(), settings.ownContent);
+    Resources::SetFolders(folders);
+    if (settings.seed) Random::Seed(*settings.seed);
+    if (settings.headless) {
+        Clock::Set(Clock::Utc());  // from now on it goes as fast as the game
+    } else {
+        Audio::Start();
+    }
+    Window::Open(settings);
+}
 
-    Do(steps.services);
+void Frame(float seconds) {
+    Time::Steps::BeginFrame(seconds);
+    Clock::Advance(seconds);
+    Do(Web::Pump);
+    Do(Audio::Pump);
     Life::ChangeScenes();
     Life::FreeOldest();
-    if (!run.startedUp && !Scenes().empty()) {
-        run.startedUp = true;
+    if (!TheRun().startedUp && !Scenes().empty()) {
+        TheRun().startedUp = true;
         for (const auto& startup : Startups()) Do(startup);
     }
     Life::StartNew();
-    Do(steps.input);
-    while (run.fixedNow + Time::FixedStep <= run.now + 1e-6) {
-        run.fixedNow += Time::FixedStep;
-        run.inFixedStep = true;
+    Do(Input::Update);
+    while (Time::Steps::BeginFixedStep()) {
         Life::FixedUpdate();
-        Do(steps.physics);
+        Do(KinematicBody::BeginStep);
+        Do(Triggers::Step);
         RoutineScheduler::AfterFixedStep();
-        run.inFixedStep = false;
+        Time::Steps::EndFixedStep();
     }
     Life::Update();
     RoutineScheduler::AfterUpdate();
-    Do(steps.tweens);
-    Do(steps.animation);
+    Do([] { Tweens::Step(false); });
+    Do(ClipPlayer::StepAll);
+    Do(StateMachine::StepAll);
+    Do([] { Tweens::Step(true); });
     Life::StartNew();
     Life::LateUpdate();
     Life::DestroyDoomed();
     Life::StartNew();
-    Do(steps.draw);
+    Do(Window::DrawFrame);
     RoutineScheduler::AtEndOfFrame();
 }
 
@@ -148,8 +122,8 @@ void Frames(int count, float seconds) {
 }
 
 void RunFor(float seconds) {
-    const double end = TheRun().now + seconds - 1e-6;
-    while (TheRun().now < end && !IsQuitting()) Frame(1.0f / 60);
+    const double end = Time::NowExact() + seconds - 1e-6;
+    while (Time::NowExact() < end && !IsQuitting()) Frame(1.0f / 60);
 }
 
 void Quit() {
@@ -174,6 +148,7 @@ void ResetAll() {
     for (const auto& reset : Resets()) Do(reset);
     OnSceneLoaded.Clear();
     OnSceneUnloaded.Clear();
+    Time::Steps::Reset();
     TheRun() = {};
 }
 

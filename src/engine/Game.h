@@ -1,18 +1,25 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 
 // The engine's run: what moves everything on by one frame, and what starts and ends it.
 namespace Engine::Game {
 
 struct Settings {
-    bool headless = false;
+    bool headless = true;
     int width = 720;
     int height = 1280;
-    std::uint64_t seed = 0;
-    float frameRate = 60;  // without a window each frame lasts exactly 1 / frameRate
+    std::string title;
+    std::optional<std::uint64_t> seed;  // without one, chance goes on where it is
+    std::string dataFolder;             // for the player's files, in place of the usual one
+    std::string ownContent;             // a folder that is looked into before the game's own
 };
+
+// Readies content, chance, clock, sound and window. The game, its tests and its measurements all begin with it.
+void Start(const Settings& settings);
 
 // Functions that run once, after the first scene's creation and before its OnStart. One that throws is logged.
 void AddStartup(std::function<void()> function);
@@ -24,12 +31,6 @@ struct Startup {
 void Frame(float seconds);
 void Frames(int count, float seconds = 1.0f / 60);  // for tests
 void RunFor(float seconds);
-
-// Steps that belong to other parts of the engine, set when those start.
-struct Steps {
-    std::function<void()> input, tweens, animation, physics, draw, services;
-};
-Steps& EngineSteps();
 
 void Quit();
 bool IsQuitting();

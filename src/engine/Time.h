@@ -20,4 +20,15 @@ void SetScale(float value);
 float RealNow();
 float RealDelta();
 
+// What closes this share of a gap in a sixtieth of a second closes so much of it in this frame.
+float Approach(float share);
+
+// Only the frame calls these.
+namespace Steps {
+void BeginFrame(float seconds);
+bool BeginFixedStep();  // false when none is due
+void EndFixedStep();
+void Reset();
+}  // namespace Steps
+
 }  // namespace Engine::Time

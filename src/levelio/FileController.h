@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/Types.h"
+#include "engine/register/Types.h"
 
 namespace Gemvale::Serialization {
 

@@ -7,7 +7,7 @@
 #include "board/level/LevelData.h"
 #include "board/level/LevelLoader.h"
 #include "core/Debug.h"
-#include "engine/JsonText.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
 #include "levelio/FileController.h"

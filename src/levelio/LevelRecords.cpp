@@ -17,7 +17,7 @@
 #include "core/ReflectionUtils.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/JsonText.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Log.h"
 #include "levelio/LevelGameObjectSerializer.h"
 #include "levelio/Serializer.h"

@@ -4,7 +4,7 @@
 
 #include "core/GameObjectMerger.h"
 #include "core/ReflectionUtils.h"
-#include "engine/JsonText.h"
+#include "engine/register/JsonText.h"
 #include "levelio/Serializer.h"
 
 namespace Gemvale::Serialization {

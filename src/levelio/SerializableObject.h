@@ -6,8 +6,8 @@
 #include "board/grid/BaseSet.h"
 #include "core/EngineJsonContractResolver.h"
 #include "core/Framework.h"
-#include "engine/Component.h"
-#include "engine/Types.h"
+#include "engine/objects/Component.h"
+#include "engine/register/Types.h"
 
 namespace Gemvale::Serialization {
 

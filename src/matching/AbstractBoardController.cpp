@@ -1,7 +1,7 @@
 #include "matching/AbstractBoardController.h"
 
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "matching/BoardPiecesBoardController.h"
 #include "matching/TestBoardController.h"
 

@@ -3,7 +3,7 @@
 #include "board/grid/BoardData.h"
 #include "board/level/LevelData.h"
 #include "board/level/Match3BoardGameLogic.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/tween/Tween.h"
 
 namespace Gemvale::Core::Controller {

@@ -11,7 +11,7 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/powerups/PowerUpsController.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Random.h"
 #include "matching/ControllerManager.h"
 #include "matching/SpawnTilesBoardControllerBehaviour.h"

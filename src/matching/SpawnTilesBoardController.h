@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 #include "matching/AbstractBoardController.h"
 
 namespace Gemvale::Core::Controller {

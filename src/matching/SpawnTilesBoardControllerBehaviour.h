@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Framework.h"
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 
 namespace Gemvale::Core::Controller {
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 
 // Board data names its views and effects by the path of the file in the authoring project, which has a folder
 // "Resources" somewhere in it: "Assets/Art/Resources/Views/Tile.json" is the content "Views/Tile".

@@ -1,6 +1,6 @@
 #include "services/ButtonSkin.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Event.h"
 #include "engine/input/Pointer.h"
+#include "engine/objects/Event.h"
 #include "services/Singleton.h"
 
 // Lies over the board and tells each touch as one drag or one tap. How far a finger moves before it drags is the event

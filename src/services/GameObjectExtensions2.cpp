@@ -1,9 +1,9 @@
 #include "services/GameObjectExtensions2.h"
 
-#include "engine/Collider.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/MeshStandIn.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "engine/physics/Collider.h"
 #include "engine/ui/Rect.h"
 
 REGISTER_CLASS(IgnoreBounds)

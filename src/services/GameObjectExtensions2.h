@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 
 namespace Engine {
 class Camera;

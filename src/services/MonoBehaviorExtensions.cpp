@@ -1,7 +1,7 @@
 #include "services/MonoBehaviorExtensions.h"
 
-#include "engine/Component.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/objects/Component.h"
 #include "engine/system/Log.h"
 
 namespace MonoBehaviorExtensions {

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "engine/Callback.h"
-#include "engine/Routine.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Routine.h"
 
 namespace Engine {
 class ClipPlayer;

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 #include "engine/tween/Tween.h"
 
 namespace Engine {

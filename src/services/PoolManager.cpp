@@ -1,7 +1,7 @@
 #include "services/PoolManager.h"
 
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 #include "services/GameObjectExtensions2.h"
 

@@ -4,7 +4,7 @@
 #include <list>
 #include <map>
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 
 // An object that goes back to its pool by being switched off. On a template it also says how the pool behaves.
 class Poolable : public Engine::Component {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Callback.h"
-#include "engine/Component.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Component.h"
 
 // What a service needs of the game's progress bar.
 class ProgressWidget : public Engine::Component {

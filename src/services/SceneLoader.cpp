@@ -1,10 +1,10 @@
 #include "services/SceneLoader.h"
 
 #include "engine/Game.h"
-#include "engine/Register.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
+#include "engine/content/Resources.h"
 #include "engine/input/EventSystem.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 #include "services/PellwynTools.h"
 #include "services/SceneTransition.h"

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/Component.h"
-#include "engine/Routine.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Routine.h"
 
 class SceneTransition;
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "engine/Register.h"
+#include "engine/objects/Component.h"
+#include "engine/register/Register.h"
 
 // Stands beside the one manager of its scene and makes it known to everybody while the scene lasts.
 class SceneSingletonManager : public Engine::Component {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Callback.h"
-#include "engine/Component.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Component.h"
 
 // What covers the screen while scenes change. Each step calls back when it is done.
 class SceneTransition : public Engine::Component {

@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "engine/Game.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 
 namespace {
 

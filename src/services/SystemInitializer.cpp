@@ -1,7 +1,7 @@
 #include "services/SystemInitializer.h"
 
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 #include "services/device/AndroidBenchmark.h"
 #include "services/outside/IntegrationsLog.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 
 // Both run once, when the first scene has been loaded; neither waits for the other.
 namespace SystemInitializer {

@@ -4,7 +4,7 @@
 #include <string>
 #include <utility>
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Random.h"
 
 // Spans of time are in the clock's ticks.

@@ -1,7 +1,7 @@
 #include "services/UniqueId.h"
 
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 #include "engine/system/Random.h"
 #include "services/PellwynTools.h"

@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 
 // Finds scene objects by the ids under which stories, tutorials and clips name them. Each scene has one, made on first
 // use.

@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 #include "engine/system/Format.h"
 
 namespace Engine {

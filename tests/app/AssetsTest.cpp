@@ -4,11 +4,11 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/Game.h"
-#include "engine/JsonText.h"
-#include "engine/Life.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Life.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
 #include "flow/uikit/UIAnimations.h"

@@ -8,8 +8,8 @@
 #include "elements/effects/TargetDestroyElementEffect.h"
 #include "elements/effects/TargetTravellerElementEffect.h"
 #include "elements/tiles/ComboTiles.h"
-#include "engine/Register.h"
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core {
 namespace {

@@ -3,7 +3,7 @@
 #include "board/conditions/TimeLoseCondition.h"
 #include "board/level/ExtraMovesWinExtraAction.h"
 #include "board/level/GameManager.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "matching/MultiboardController.h"
 
 namespace Gemvale::Core {

@@ -4,7 +4,7 @@
 #include "content/tiles/QP_HoneyTiles.h"
 #include "content/views/LinkedBlockerRenderer.h"
 #include "elements/effects/LineDestroyElementEffect.h"
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 
 namespace Gemvale::Core {
 namespace {

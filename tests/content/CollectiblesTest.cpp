@@ -10,7 +10,7 @@
 #include "content/tiles/QP_TileWineBoxController.h"
 #include "elements/effects/LineDestroyElementEffect.h"
 #include "elements/powerups/DestroyTilePowerUp.h"
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 
 namespace Gemvale::Core {
 namespace {

@@ -7,7 +7,7 @@
 #include "content/tiles/QP_SpecialTiles.h"
 #include "elements/View.h"
 #include "elements/effects/ObjectiveDestroyerController.h"
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 
 namespace Gemvale::Core {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "core/FlyToTarget.h"
 #include "engine/Game.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 
 namespace {
 

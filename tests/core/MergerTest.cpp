@@ -6,10 +6,10 @@
 #include "core/Enumerations.h"
 #include "core/GameObjectMerger.h"
 #include "core/ReflectionUtils.h"
-#include "engine/Component.h"
 #include "engine/Game.h"
-#include "engine/JsonText.h"
-#include "engine/Scene.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Log.h"
 
 namespace Gemvale::Serialization {

@@ -6,7 +6,7 @@
 #include "core/Persistent.h"
 #include "core/Singleton.h"
 #include "engine/Game.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 #include "engine/system/Log.h"
 
 using Gemvale::Core::Utils::PersistentSingleton;

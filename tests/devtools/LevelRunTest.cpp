@@ -8,12 +8,12 @@
 #include "board/conditions/MoveLoseCondition.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "engine/Game.h"
-#include "engine/JsonText.h"
-#include "engine/Resources.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/Time.h"
+#include "engine/content/Resources.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Window.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Log.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // The automatic players that play by an authored list.
 #include "TestBoard.h"
-#include "devtools/TestIAMovement.h"
+#include "devtools/players/TestIAMovement.h"
 #include "engine/Time.h"
 #include "engine/input/Input.h"
 

@@ -6,8 +6,8 @@
 #include "effects/FlyingObject.h"
 #include "effects/PhysicsComponent.h"
 #include "engine/Game.h"
-#include "engine/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "engine/objects/Scene.h"
 #include "engine/system/Log.h"
 #include "services/ServicesTest.h"
 

@@ -4,7 +4,7 @@
 #include "TestBoard.h"
 #include "elements/LayeredBoardPiece.h"
 #include "elements/View.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core {
 namespace {

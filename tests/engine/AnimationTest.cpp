@@ -2,14 +2,14 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/Game.h"
-#include "engine/JsonText.h"
-#include "engine/Register.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/animation/VideoPlayer.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/JsonText.h"
+#include "engine/register/Register.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
 #include "engine/tween/Tween.h"

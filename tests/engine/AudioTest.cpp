@@ -5,8 +5,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/Resources.h"
 #include "engine/TemporaryFolder.h"
+#include "engine/content/Resources.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
 

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "engine/Collider.h"
 #include "engine/Game.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/KinematicBody.h"
 #include "engine/physics/Navigation.h"
 #include "engine/physics/Trigger.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 

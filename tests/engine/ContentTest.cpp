@@ -4,12 +4,12 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/Game.h"
-#include "engine/JsonText.h"
-#include "engine/Register.h"
-#include "engine/Resources.h"
-#include "engine/Routine.h"
-#include "engine/Scene.h"
 #include "engine/TemporaryFolder.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Routine.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/JsonText.h"
+#include "engine/register/Register.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
 

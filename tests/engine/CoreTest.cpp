@@ -1,13 +1,13 @@
 // The promises that all game code leans on: lives of objects, events, routines, copies, scenes.
 #include <gtest/gtest.h>
 
-#include "engine/Callback.h"
 #include "engine/Game.h"
-#include "engine/Register.h"
-#include "engine/Resources.h"
-#include "engine/Routine.h"
-#include "engine/Scene.h"
 #include "engine/Time.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Routine.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 
 namespace Engine {

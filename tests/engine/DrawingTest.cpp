@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/Game.h"
-#include "engine/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Font.h"
 #include "engine/drawing/Layers.h"
@@ -11,6 +10,7 @@
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/Trail.h"
 #include "engine/drawing/Window.h"
+#include "engine/objects/Scene.h"
 #include "engine/system/Random.h"
 
 using namespace Engine;

@@ -2,10 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/Game.h"
-#include "engine/Register.h"
-#include "engine/Routine.h"
-#include "engine/Scene.h"
 #include "engine/Time.h"
+#include "engine/objects/Routine.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 #include "engine/system/Random.h"
 #include "engine/tween/Tween.h"

@@ -4,15 +4,15 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/Collider.h"
 #include "engine/Game.h"
-#include "engine/JsonText.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
+#include "engine/content/Resources.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/input/EventSystem.h"
 #include "engine/input/Input.h"
+#include "engine/objects/Scene.h"
+#include "engine/physics/Collider.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Log.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"

@@ -4,10 +4,10 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/Game.h"
-#include "engine/JsonText.h"
-#include "engine/Register.h"
-#include "engine/Routine.h"
-#include "engine/Scene.h"
+#include "engine/objects/Routine.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/JsonText.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 

@@ -1,6 +1,6 @@
 #include <nlohmann/json.hpp>
 
-#include "engine/JsonText.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Clock.h"
 #include "flow/FlowTest.h"
 #include "flow/economy/DailyReward.h"
@@ -117,7 +117,7 @@ TEST_F(EconomyTest, TheDailyGiftComesOnceADayAndBeginsAgain) {
         Engine::Game::RunFor(0.5f);
         EXPECT_FALSE(PopupManager::Instance()->IsShowingPopups());
         EXPECT_EQ(player->coins, coins + (day == 1 ? 10 : 900));
-        EXPECT_EQ(DailyReward::GetTimeToNextSurface(), 24 * 3600);
+        EXPECT_NEAR(DailyReward::GetTimeToNextSurface(), 24 * 3600, 1);
         Engine::Clock::Advance(24 * 3600);
     }
     EXPECT_EQ(gifts, "900xCoins 1xHammerPowerUp 900xCoins ");

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/objects/Scene.h"
 #include "services/ServicesTest.h"
 
 // A scene with a camera, popups and whatever objects a test adds to its interface.

@@ -70,7 +70,7 @@ TEST_F(WidgetsTest, TextsFollowTheLanguageAndTheClock) {
 
 TEST_F(WidgetsTest, PanelsAndBarsTellWhenTheyAreDone) {
     LoadScene(
-        R"({"name": "Panel", "components": {"Rect": {}, "CanvasGroup": {}, "StateMachine": {"graph": "UI/ShowHide"},
+        R"({"name": "Panel", "components": {"Rect": {}, "CanvasGroup": {}, "StateMachine": {"graph": "UI/Animations/ShowHide"},
                     "UIAnimations": {}}}, {"name": "Bar", "extends": "UI/ProgressBar"})");
     std::string told;
     auto* panel = Engine::Find("Interface/Panel")->Get<UIAnimations>();

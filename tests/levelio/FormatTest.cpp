@@ -4,7 +4,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/JsonText.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
 #include "levelio/FileController.h"

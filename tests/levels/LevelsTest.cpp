@@ -1,4 +1,4 @@
-#include "../../bench/GoalPlayer.h"
+#include "devtools/players/GoalPlayer.h"
 #include "services/ServicesTest.h"
 
 class LevelsTest : public ServicesTest {};

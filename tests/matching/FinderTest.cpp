@@ -3,7 +3,7 @@
 
 #include "TestBoard.h"
 #include "elements/tiles/ComboTileBase.h"
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 #include "matching/finder/ColorIslandMatchesFinder.h"
 #include "matching/finder/Pool.h"
 #include "matching/rules/ComboMatchRuleTilesCombined.h"

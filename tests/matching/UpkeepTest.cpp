@@ -3,7 +3,7 @@
 #include "board/grid/WallData.h"
 #include "elements/Match3BoardPieceWall.h"
 #include "elements/View.h"
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Layers.h"
 #include "matching/MultiboardController.h"

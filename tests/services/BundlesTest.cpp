@@ -5,9 +5,9 @@
 #include <thread>
 
 #include "bundles/ContentBuild.h"
-#include "engine/JsonText.h"
-#include "engine/Scene.h"
 #include "engine/WebServer.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Web.h"
 #include "services/ServicesTest.h"

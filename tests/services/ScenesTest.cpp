@@ -1,11 +1,11 @@
 #include <algorithm>
 
-#include "engine/Collider.h"
-#include "engine/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/input/EventSystem.h"
 #include "engine/input/Input.h"
+#include "engine/objects/Scene.h"
+#include "engine/physics/Collider.h"
 #include "services/CorvidGestureRecognizer.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/MonoBehaviorExtensions.h"

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/Game.h"
-#include "engine/Resources.h"
 #include "engine/TemporaryFolder.h"
+#include "engine/content/Resources.h"
 #include "engine/system/Log.h"
 #include "engine/system/Web.h"
 
@@ -12,10 +12,7 @@
 // its own before the game's.
 class ServicesTest : public testing::Test {
 protected:
-    void SetUp() override {
-        Engine::Game::EngineSteps().services = &Engine::Web::Pump;
-        Restart();
-    }
+    void SetUp() override { Restart(); }
     void TearDown() override { Engine::Game::ResetAll(); }
 
     void WriteContent(const std::string& name, const std::string& text) {
@@ -27,9 +24,7 @@ protected:
         Engine::Game::ResetAll();
         Engine::Settings::Flush();
         Engine::Settings::Reload();
-        std::vector<std::string> folders = Engine::Resources::ShippedFolders();
-        folders.insert(folders.begin(), folder / "content");
-        Engine::Resources::SetFolders(folders);
+        Engine::Game::Start({.ownContent = folder / "content"});
     }
 
     TemporaryFolder folder;

@@ -1,7 +1,7 @@
 #include <nlohmann/json.hpp>
 
-#include "engine/JsonText.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Audio.h"
 #include "engine/system/Device.h"
 #include "services/ServicesTest.h"

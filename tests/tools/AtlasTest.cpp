@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <fstream>
+
+#include "atlas/Composer.h"
 #include "atlas/Picture.h"
 
 using namespace Atlas;
@@ -61,4 +64,24 @@ TEST(Atlas, FaultsOfAPictureAreNamed) {
     EXPECT_EQ(Fault(Svg("viewBox='0 0 9 9'", shape)), "the <svg> element needs a width and a height in pixels");
     EXPECT_EQ(Fault(Svg(size + " data-pivot='0.5'", shape)), "data-pivot needs 2 numbers, not \"0.5\"");
     EXPECT_EQ(Fault(Svg(size, "")), "shows nothing");
+}
+
+TEST(Atlas, PicturesBorrowFromEachOtherWithoutTheirIdsMeeting) {
+    const std::filesystem::path assets = testing::TempDir() + "borrowing" + std::to_string(getpid());
+    const auto draw = [&](const std::string& name, const std::string& shapes) {
+        std::filesystem::create_directories((assets / name).parent_path());
+        std::ofstream(assets / name) << R"(<svg xmlns="http://www.w3.org/2000/svg" width="2" height="1">)" << shapes
+                                     << "</svg>";
+    };
+    draw("Red.svg", R"(<rect id="a" width="1" height="1" fill="#F00"/>)");
+    draw("Bundles/remote/far/Blue.svg",
+         R"(<defs><rect id="a" width="1" height="1" fill="#00F"/></defs><use href="#a"/>)");
+    draw("Both.svg", R"(<use href="Red.svg#a"/><use href="Blue.svg" x="1"/>)");
+    draw("Lost.svg", R"(<use href="Nowhere.svg"/>)");
+
+    const Atlas::Composed both = Atlas::Compose(assets / "Both.svg", assets);
+    EXPECT_EQ(Atlas::Render(both.svg, Atlas::ReadFrame(both.svg), 1).pixels, (std::vector{0xFFFF0000u, 0xFF0000FFu}));
+    EXPECT_EQ(both.borrowed.size(), 2u);
+    EXPECT_THROW(Atlas::Compose(assets / "Lost.svg", assets), std::runtime_error);
+    std::filesystem::remove_all(assets);
 }

@@ -1,6 +1,9 @@
-// atlas SOURCE OUTPUT CACHE
+// atlas ASSETS SOURCE OUTPUT CACHE
 // Turns a folder of SVG pictures into an atlas at two sizes: OUTPUT/<folder>@1.json and @2.json with their pages.
 // CACHE keeps the rendered pictures, so that only those that changed are rendered again.
+//
+// atlas ASSETS PICTURE
+// Prints one picture with all that it borrows from others, for any program that shows SVG.
 
 #include <png.h>
 #define STB_RECT_PACK_IMPLEMENTATION
@@ -18,6 +21,7 @@
 #include <sstream>
 #include <thread>
 
+#include "Composer.h"
 #include "Picture.h"
 
 namespace fs = std::filesystem;
@@ -32,14 +36,10 @@ constexpr char Version[] = "1";  // part of the cache's names: raise it when pic
 struct Sprite {
     std::string name;
     Frame frame;
+    std::set<fs::path> borrowed;
     Picture pictures[std::size(Scales)];
     int canvasHeights[std::size(Scales)];
 };
-
-std::string ReadFile(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
 
 uint64_t Hash(const std::string& text) {
     uint64_t hash = 14695981039346656037u;
@@ -65,8 +65,10 @@ void SaveCached(const fs::path& path, const Picture& picture, int canvasHeight) 
 }
 
 // Gives the names of the cache files that the sprite uses.
-std::vector<std::string> MakeSprite(const fs::path& source, const fs::path& cache, Sprite& sprite) {
-    const std::string svg = ReadFile(source);
+std::vector<std::string> MakeSprite(const fs::path& assets, const fs::path& source, const fs::path& cache,
+                                    Sprite& sprite) {
+    const auto [svg, borrowed] = Compose(source, assets);
+    sprite.borrowed = borrowed;
     sprite.name = source.stem();
     sprite.frame = ReadFrame(svg);
     std::ostringstream key;
@@ -115,6 +117,7 @@ void WritePage(const fs::path& path, int width, int height, const std::vector<ui
     image.width = png_uint_32(width);
     image.height = png_uint_32(height);
     image.format = PNG_FORMAT_RGBA;
+    image.flags = PNG_IMAGE_FLAG_FAST;
     if (!png_image_write_to_file(&image, path.c_str(), 0, pixels.data(), 0, nullptr))
         throw std::runtime_error(path.string() + ": " + image.message);
 }
@@ -160,14 +163,32 @@ void WriteAtlas(const fs::path& output, const std::string& name, size_t size, co
     std::ofstream(output / (base + ".json")) << atlas.dump() << '\n';
 }
 
+// Tells the build which other files the atlas is made of.
+void WriteDependencies(const fs::path& file, const fs::path& atlas, const std::vector<Sprite>& sprites) {
+    std::ofstream list(file);
+    list << atlas.string() << ':';
+    for (const Sprite& sprite : sprites)
+        for (const fs::path& other : sprite.borrowed) list << ' ' << other.string();
+    list << '\n';
+}
+
+int PrintPicture(const fs::path& assets, const fs::path& picture) try {
+    std::cout << Compose(picture, assets).svg;
+    return 0;
+} catch (const std::exception& error) {
+    std::cerr << picture.string() << ": error: " << error.what() << '\n';
+    return 1;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count != 4) {
-        std::cerr << "usage: atlas SOURCE OUTPUT CACHE\n";
+    if (count == 3) return PrintPicture(arguments[1], arguments[2]);
+    if (count != 5) {
+        std::cerr << "usage: atlas ASSETS SOURCE OUTPUT CACHE, or atlas ASSETS PICTURE\n";
         return 2;
     }
-    const fs::path source = arguments[1], output = arguments[2], cache = fs::path(arguments[3]) / source.filename();
+    const fs::path assets = arguments[1], source = arguments[2], output = arguments[3], cache = arguments[4];
     fs::create_directories(output);
     fs::create_directories(cache);
 
@@ -184,7 +205,7 @@ int main(int count, char** arguments) {
     auto work = [&] {
         for (size_t i = next++; i < files.size(); i = next++) {
             try {
-                auto names = MakeSprite(files[i], cache, sprites[i]);
+                auto names = MakeSprite(assets, files[i], cache, sprites[i]);
                 std::lock_guard guard(lock);
                 used.insert(names.begin(), names.end());
             } catch (const std::exception& error) {
@@ -209,5 +230,6 @@ int main(int count, char** arguments) {
         return 1;
     }
     for (const auto& entry : fs::directory_iterator(cache))
-        if (!used.contains(entry.path().filename())) fs::remove(entry.path());
+        if (entry.is_regular_file() && !used.contains(entry.path().filename())) fs::remove(entry.path());
+    WriteDependencies(cache / "borrowed.d", output / (source.filename().string() + "@1.json"), sprites);
 }

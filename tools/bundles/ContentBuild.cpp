@@ -10,7 +10,7 @@
 #include <minizip/zip.h>
 #include <openssl/evp.h>
 
-#include "engine/JsonText.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Crypto.h"
 #include "engine/system/Files.h"
@@ -135,9 +135,10 @@ std::string Zip(const Content& files, const std::string& unfinished) {
     bool whole = zip != nullptr;
     const zip_fileinfo noDate{};
     for (const auto& [path, content] : files) {
+        const int compression = path.ends_with(".png") ? Z_NO_COMPRESSION : Z_DEFAULT_COMPRESSION;
         whole = whole &&
                 zipOpenNewFileInZip(zip, path.c_str(), &noDate, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED,
-                                    Z_DEFAULT_COMPRESSION) == ZIP_OK &&
+                                    compression) == ZIP_OK &&
                 zipWriteInFileInZip(zip, content.data(), unsigned(content.size())) == ZIP_OK &&
                 zipCloseFileInZip(zip) == ZIP_OK;
     }

@@ -5,7 +5,7 @@
 #include <set>
 #include <sstream>
 
-#include "engine/JsonText.h"
+#include "engine/register/JsonText.h"
 #include "levelio/FileController.h"
 #include "levelio/LevelRecords.h"
 

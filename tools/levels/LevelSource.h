@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/Types.h"
+#include "engine/register/Types.h"
 
 // Turns a level that was drawn with letters into the text of a level file. What the letters and words mean stands in
 // the legend, as pieces of level files; assets/README.md tells how to write both. Throws an Engine::ContentError that

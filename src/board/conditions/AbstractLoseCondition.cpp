@@ -1,7 +1,7 @@
 #include "board/conditions/AbstractLoseCondition.h"
 
 #include "board/grid/ConfigurationSets.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::Data::Condition {
 

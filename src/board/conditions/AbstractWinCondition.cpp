@@ -11,7 +11,7 @@
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "services/state/TweaksSystem.h"
 
 namespace Gemvale::Core::Data::Condition {

@@ -4,7 +4,7 @@
 
 #include "board/grid/VZ3Utils.h"
 #include "elements/DefaultTile.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::Data::Condition {
 

@@ -3,8 +3,8 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
-#include "engine/Register.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "services/AssetPath.h"
 

@@ -7,8 +7,8 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
 #include "elements/tiles/RescueTile.h"
-#include "engine/Register.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "engine/system/Random.h"
 

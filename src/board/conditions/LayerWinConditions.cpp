@@ -6,7 +6,7 @@
 #include "core/Debug.h"
 #include "elements/LayeredBoardPiece.h"
 #include "elements/tiles/LayeredTile.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 
 namespace Gemvale::Core::Data::Condition {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 
 namespace Gemvale::Core::Data::Condition {

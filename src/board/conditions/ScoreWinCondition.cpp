@@ -5,7 +5,7 @@
 
 #include "elements/Match3BoardElement.h"
 #include "elements/Score.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 
 namespace Gemvale::Core::Data::Condition {

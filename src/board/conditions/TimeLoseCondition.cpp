@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "board/level/Match3BoardGameLogic.h"
-#include "engine/Register.h"
 #include "engine/Time.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 
 namespace Gemvale::Core::Data::Condition {

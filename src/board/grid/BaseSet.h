@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/Framework.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Scene.h"
 
 namespace Gemvale::Core::Data {
 

@@ -3,7 +3,7 @@
 #include "board/grid/BoardData.h"
 #include "core/UseFramework.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 // Level files write them short.
 REGISTER_CLASS(BoardCoordRef, .Named("row", "r").Named("col", "c").OlderName("r", "row").OlderName("c", "col"))

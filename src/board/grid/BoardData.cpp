@@ -13,7 +13,7 @@
 #include "board/spawning/TileSpawnerBehaviour.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 
 namespace Gemvale::Core::Data {

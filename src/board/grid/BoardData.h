@@ -4,7 +4,7 @@
 #include <map>
 
 #include "core/Framework.h"
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 #include "matching/AbstractBoardController.h"
 
 namespace Gemvale::Core::Data {

@@ -5,7 +5,7 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/ObjectiveDestroyerRules.h"
 #include "elements/powerups/AbstractPowerUp.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::Data {
 

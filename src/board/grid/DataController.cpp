@@ -5,8 +5,8 @@
 #include "board/grid/Match3BoardRenderer.h"
 #include "board/grid/MoveDefinition.h"
 #include "core/PathUtils.h"
-#include "engine/Register.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 #include "matching/AbstractBoardController.h"
 

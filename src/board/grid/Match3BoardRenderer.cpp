@@ -14,8 +14,8 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 
 namespace Gemvale::Core::Data {

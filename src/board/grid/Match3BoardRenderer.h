@@ -3,8 +3,8 @@
 #include <map>
 
 #include "core/Framework.h"
-#include "engine/Component.h"
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Component.h"
 
 namespace Gemvale::Core::Data {
 

@@ -1,6 +1,6 @@
 #include "board/grid/MoveDefinition.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::Data {
 

@@ -2,7 +2,7 @@
 
 #include <boost/describe/class.hpp>
 
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 #include "engine/tween/Curve.h"
 
 namespace Gemvale::Core::Data {

@@ -1,5 +1,5 @@
 #include "board/grid/TileLayer.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(TileLayer)

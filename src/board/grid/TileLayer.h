@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 
 // Marks the parts of a template that belong to the layer of tiles.
 class TileLayer : public Engine::Component {

@@ -9,7 +9,7 @@
 #include "elements/Match3BoardPieceWall.h"
 #include "elements/effects/CrossDestroyElementEffect.h"
 #include "elements/effects/LineDestroyElementEffect.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::Data {
 

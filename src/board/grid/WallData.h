@@ -1,7 +1,7 @@
 #pragma once
 
 #include "board/grid/BoardCoordRef.h"
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 
 namespace Gemvale::Core::Data {
 

@@ -5,7 +5,7 @@
 #include "board/level/StabilityChecker.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/tween/Tween.h"
 
 namespace Gemvale::Core {

@@ -2,8 +2,8 @@
 
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/bonus/FinalPartyController.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::Data {
 

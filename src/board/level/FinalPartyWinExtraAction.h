@@ -1,7 +1,7 @@
 #pragma once
 
 #include "board/level/WinExtraAction.h"
-#include "engine/Routine.h"
+#include "engine/objects/Routine.h"
 
 namespace Gemvale::Core::Data {
 

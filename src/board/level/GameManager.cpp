@@ -6,7 +6,7 @@
 #include "board/level/LevelManager.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/DefaultTile.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "matching/AbstractTileInput.h"
 
 namespace Gemvale::Core {

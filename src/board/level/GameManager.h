@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Framework.h"
-#include "engine/Routine.h"
+#include "engine/objects/Routine.h"
 #include "services/Singleton.h"
 
 namespace Gemvale::Core {

@@ -7,7 +7,7 @@
 #include "board/grid/BoardData.h"
 #include "board/grid/ConfigurationSets.h"
 #include "board/grid/Match3BoardRenderer.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::Data {
 

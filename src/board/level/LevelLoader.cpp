@@ -1,7 +1,7 @@
 #include "board/level/LevelLoader.h"
 
 #include "board/level/LevelManager.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::Data {
 

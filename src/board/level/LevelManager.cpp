@@ -1,8 +1,8 @@
 #include "board/level/LevelManager.h"
 
 #include "core/PathUtils.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::Data {
 

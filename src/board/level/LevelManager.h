@@ -4,7 +4,7 @@
 
 #include "core/Framework.h"
 #include "core/Singleton.h"
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 
 namespace Gemvale::Core::Data {
 

@@ -2,7 +2,7 @@
 
 #include "core/Debug.h"
 #include "elements/Match3BoardElement.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core {
 

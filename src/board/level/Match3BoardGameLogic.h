@@ -5,7 +5,7 @@
 #include "core/Debug.h"
 #include "core/Framework.h"
 #include "core/Singleton.h"
-#include "engine/Routine.h"
+#include "engine/objects/Routine.h"
 
 namespace Gemvale::Core {
 

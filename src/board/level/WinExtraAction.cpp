@@ -3,7 +3,7 @@
 #include "board/conditions/AbstractLoseCondition.h"
 #include "board/conditions/AbstractWinCondition.h"
 #include "board/level/Match3BoardGameLogic.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::Data {
 

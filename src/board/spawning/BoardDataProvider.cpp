@@ -12,8 +12,8 @@
 #include "elements/effects/AbstractDestroyElementEffect.h"
 #include "elements/effects/TargetTravellerElementEffect.h"
 #include "elements/tiles/ComboTileBase.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Random.h"
 
 namespace Gemvale::Core::Data {

@@ -3,7 +3,7 @@
 #include <map>
 #include <optional>
 
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 #include "matching/AbstractController.h"
 
 namespace Gemvale::Core::Data {

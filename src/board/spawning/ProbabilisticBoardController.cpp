@@ -7,7 +7,7 @@
 #include "board/grid/Match3BoardRenderer.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/DefaultTile.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Random.h"
 
 namespace Gemvale::Core::Data {

@@ -6,7 +6,7 @@
 
 #include "board/spawning/RuleEntryProperties.h"
 #include "core/ReflectionUtils.h"
-#include "engine/JsonText.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Log.h"
 
 namespace Gemvale::Core::Data {

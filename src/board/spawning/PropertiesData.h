@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "core/Framework.h"
-#include "engine/Types.h"
+#include "engine/register/Types.h"
 
 namespace Gemvale::Core::Data {
 

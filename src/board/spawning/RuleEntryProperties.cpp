@@ -5,7 +5,7 @@
 #include "core/GameObjectMerger.h"
 #include "elements/DefaultTile.h"
 #include "engine/Game.h"
-#include "engine/JsonText.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Log.h"
 
 namespace Gemvale::Core::Data {

@@ -10,7 +10,7 @@
 #include "board/spawning/TileSpawnerBehaviour.h"
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Random.h"
 
 namespace Gemvale::Core::Data {

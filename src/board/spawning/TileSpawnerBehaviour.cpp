@@ -8,9 +8,9 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/Move.h"
-#include "engine/Register.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "matching/moves/BoardShuffleController.h"
 
 namespace Gemvale::Core::Data {

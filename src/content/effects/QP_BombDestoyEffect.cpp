@@ -5,7 +5,7 @@
 #include "content/effects/QP_Utils.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(QP_BombDestoyEffect)

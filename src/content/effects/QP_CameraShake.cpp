@@ -1,7 +1,7 @@
 #include "content/effects/QP_CameraShake.h"
 
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(QP_CameraShake)
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 #include "engine/tween/Tween.h"
 
 // Makes the picture of the board tremble when it appears: a blow that is felt.

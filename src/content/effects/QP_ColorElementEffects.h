@@ -3,7 +3,7 @@
 #include "core/UseFramework.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
 #include "elements/effects/SpawnEffectForTile.h"
-#include "engine/Routine.h"
+#include "engine/objects/Routine.h"
 
 // The colour bomb: its rays reach every tile of one colour, which then burst one after the other.
 class QP_DestroyByColorElementEffect : public AbstractDestroyElementEffect {

@@ -7,7 +7,7 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/EffectLines.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(QP_DirectionalDestroyElementEffect)

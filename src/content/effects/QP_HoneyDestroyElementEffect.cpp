@@ -6,7 +6,7 @@
 #include "board/grid/Match3BoardRenderer.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "content/tiles/QP_HoneyTiles.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(QP_HoneyDestroyElementEffect)
 REGISTER_CLASS(QP_SpawnerSpecialTileDestroyElementEffect)

@@ -5,7 +5,7 @@
 #include "core/UseFramework.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
 #include "elements/effects/TargetDestroyElementEffect.h"
-#include "engine/Routine.h"
+#include "engine/objects/Routine.h"
 
 // Butterflies. They clear the cells from which they rise, and each flies to a tile that a goal still needs. The effect
 // lives until the last one has landed.

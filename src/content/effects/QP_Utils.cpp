@@ -6,8 +6,8 @@
 #include "board/grid/BoardData.h"
 #include "board/grid/VZ3Utils.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Scene.h"
 #include "engine/drawing/Particles.h"
+#include "engine/objects/Scene.h"
 
 namespace QP_Utils {
 

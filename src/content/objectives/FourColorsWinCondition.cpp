@@ -2,7 +2,7 @@
 
 #include "content/tiles/QP_FourColorsTile.h"
 #include "content/views/QP_FourColorsTileRenderer.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(FourColorsWinCondition)
 

@@ -7,7 +7,7 @@
 #include "content/tiles/QP_HoneyTiles.h"
 #include "core/Debug.h"
 #include "elements/View.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "services/AssetPath.h"
 

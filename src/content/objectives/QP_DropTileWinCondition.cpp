@@ -7,8 +7,8 @@
 #include "board/spawning/TileSpawnerBehaviour.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
-#include "engine/Register.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(QP_DropTileWinCondition)
 

@@ -1,7 +1,7 @@
 #include "content/objectives/QP_LevelLoader.h"
 
-#include "engine/Register.h"
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
+#include "engine/register/Register.h"
 #include "levelio/LevelGameObjectSerializer.h"
 #include "services/state/PellwynBlackboard.h"
 

@@ -1,6 +1,6 @@
 #include "content/objectives/QP_LoseConditions.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "services/state/TweaksSystem.h"
 
 REGISTER_CLASS(QP_MoveLoseCondition)

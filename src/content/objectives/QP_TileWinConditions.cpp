@@ -4,7 +4,7 @@
 #include <numeric>
 
 #include "elements/DefaultTile.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Random.h"
 
 REGISTER_CLASS(QP_DestroyTileWinCondition)

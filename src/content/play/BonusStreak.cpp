@@ -1,7 +1,7 @@
 #include "content/play/BonusStreak.h"
 
 #include "elements/bonus/FinalPartySpawnComboTraveller.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 #include "engine/tween/Tween.h"
 
 REGISTER_CLASS(BonusStreak)

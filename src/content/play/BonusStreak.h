@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/UseFramework.h"
-#include "engine/Component.h"
-#include "engine/Register.h"
+#include "engine/objects/Component.h"
+#include "engine/register/Register.h"
 
 // What is seen of a move on its way to the board: the move itself is there at once, its light follows in an arc.
 class BonusStreak : public Engine::Component {

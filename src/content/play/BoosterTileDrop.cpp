@@ -2,7 +2,7 @@
 
 #include "elements/DefaultTile.h"
 #include "elements/View.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 #include "engine/tween/Tween.h"
 
 REGISTER_CLASS(BoosterTileDrop)

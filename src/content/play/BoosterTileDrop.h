@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/UseFramework.h"
-#include "engine/Component.h"
-#include "engine/Register.h"
+#include "engine/objects/Component.h"
+#include "engine/register/Register.h"
 
 // Lets a booster's new tile drop onto the board from above. What lies below it bursts when the tile lands.
 class BoosterTileDrop : public Engine::Component {

@@ -3,8 +3,8 @@
 #include <map>
 
 #include "core/UseFramework.h"
-#include "engine/Component.h"
-#include "engine/Register.h"
+#include "engine/objects/Component.h"
+#include "engine/register/Register.h"
 
 class QP_FinalPartyController;
 

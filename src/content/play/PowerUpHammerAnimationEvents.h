@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "engine/Event.h"
-#include "engine/Register.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
+#include "engine/register/Register.h"
 
 // The moments of a hammer's blow, called by its animation in this order. All tools that strike listen.
 class PowerUpHammerAnimationEvents : public Engine::Component {

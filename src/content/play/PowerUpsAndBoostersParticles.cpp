@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 
 REGISTER_CLASS(PowerUpsAndBoostersParticles)
 REGISTER_CLASS(PowerUpsAndBoostersParticles::Entry, .As("PowerUpsAndBoostersParticles+Entry"))

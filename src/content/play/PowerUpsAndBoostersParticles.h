@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/UseFramework.h"
-#include "engine/Register.h"
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
+#include "engine/register/Register.h"
 
 // Which particles belong to which power-up.
 class PowerUpsAndBoostersParticles : public Engine::Asset {

@@ -2,8 +2,8 @@
 
 #include "content/play/IPowerUpButton.h"
 #include "content/play/QP_PowerUpsController.h"
-#include "engine/Scene.h"
 #include "engine/drawing/Camera.h"
+#include "engine/objects/Scene.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"

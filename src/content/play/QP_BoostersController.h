@@ -2,7 +2,7 @@
 
 #include "core/LockCounter.h"
 #include "core/UseFramework.h"
-#include "engine/Routine.h"
+#include "engine/objects/Routine.h"
 #include "matching/AbstractController.h"
 
 // Puts the boosters that the player chose before the level on the fresh board, one after the other.

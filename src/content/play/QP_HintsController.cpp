@@ -2,8 +2,8 @@
 
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(QP_HintsController)

@@ -1,7 +1,7 @@
 #include "content/play/QP_PowerUpsController.h"
 
 #include "content/play/QP_HintsController.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "matching/ControllerManager.h"
 
 REGISTER_CLASS(QP_PowerUpsController)

@@ -1,8 +1,8 @@
 #include "content/play/QP_StopMultiplierSoundController.h"
 
 #include "elements/Match3BoardElement.h"
-#include "engine/Register.h"
 #include "engine/Time.h"
+#include "engine/register/Register.h"
 #include "matching/finder/AbstractMatchesFinder.h"
 #include "services/sound/SoundEventDispatcher.h"
 #include "services/sound/SoundManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/UseFramework.h"
-#include "engine/Routine.h"
+#include "engine/objects/Routine.h"
 #include "matching/AbstractController.h"
 
 // The sound of matches rises with each one of a cascade. When the board has been quiet for a moment it begins again.

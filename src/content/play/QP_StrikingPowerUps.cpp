@@ -5,9 +5,9 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
-#include "engine/Register.h"
-#include "engine/Routine.h"
-#include "engine/Scene.h"
+#include "engine/objects/Routine.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 #include "services/sound/SoundManager.h"
 

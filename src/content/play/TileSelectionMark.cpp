@@ -1,7 +1,7 @@
 #include "content/play/TileSelectionMark.h"
 
 #include "elements/DefaultTile.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 
 REGISTER_CLASS(TileSelectionMark)
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/UseFramework.h"
-#include "engine/Component.h"
-#include "engine/Register.h"
+#include "engine/objects/Component.h"
+#include "engine/register/Register.h"
 
 // Lights up the tile that the player has tapped: a second tap sets off a special tile, one beside it swaps the two.
 class TileSelectionMark : public Engine::Component {

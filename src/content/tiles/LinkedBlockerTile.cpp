@@ -5,7 +5,7 @@
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "content/views/LinkedBlockerRenderer.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(LinkedBlockerTile)
 REGISTER_CLASS(LinkedBlockerController)

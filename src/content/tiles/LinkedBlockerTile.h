@@ -4,7 +4,7 @@
 
 #include "content/tiles/QP_BlockerTiles.h"
 #include "elements/Match3BoardElement.h"
-#include "engine/Routine.h"
+#include "engine/objects/Routine.h"
 #include "matching/BoardPiecesBoardController.h"
 
 class LinkedBlockerRenderer;

@@ -5,8 +5,8 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/BoardDataProvider.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
-#include "engine/Routine.h"
+#include "engine/objects/Routine.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(QP_LayeredBlockerTile)
 REGISTER_CLASS(QP_NormalTileBlockerTile)

@@ -9,8 +9,8 @@
 #include "content/views/QP_ColorAccumulatorRenderer.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
-#include "engine/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "engine/objects/Scene.h"
 
 REGISTER_CLASS(QP_ColorAccumulatorTile)
 

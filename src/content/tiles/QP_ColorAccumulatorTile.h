@@ -1,7 +1,7 @@
 #pragma once
 
 #include "content/tiles/QP_DefaultTile.h"
-#include "engine/Routine.h"
+#include "engine/objects/Routine.h"
 
 class QP_ColorAccumulatorRenderer;
 

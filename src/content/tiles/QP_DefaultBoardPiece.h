@@ -4,7 +4,7 @@
 
 #include "core/UseFramework.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 // An ordinary cell. It can be an exit for items that are brought down, and announces the special tiles that may come
 // out of it.

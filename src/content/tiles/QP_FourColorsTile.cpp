@@ -6,7 +6,7 @@
 #include "content/effects/QP_ColorElementEffects.h"
 #include "content/effects/QP_ObjectiveDestroyerElementEffect.h"
 #include "elements/powerups/AbstractPowerUp.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(QP_FourColorsTile)
 

@@ -1,7 +1,7 @@
 #include "content/tiles/QP_HoneyTiles.h"
 
 #include "content/views/QP_BoardPieceViews.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(QP_HoneyTile)
 REGISTER_CLASS(QP_HoneyBoardPiece)

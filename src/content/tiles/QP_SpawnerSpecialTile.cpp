@@ -4,7 +4,7 @@
 #include "board/grid/Match3BoardRenderer.h"
 #include "content/views/QP_SpawnerSpecialTileRenderer.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 REGISTER_ENUM(SpecialSpawnType)
 REGISTER_CLASS(QP_SpawnerSpecialTile)

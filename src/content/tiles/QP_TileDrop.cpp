@@ -3,8 +3,8 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "content/tiles/QP_DefaultBoardPiece.h"
 #include "content/views/QP_DropTileRenderer.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Scene.h"
 #include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(QP_TileDrop)

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "content/tiles/QP_DefaultTile.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/sound/SoundManager.h"
 

@@ -2,7 +2,7 @@
 
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "matching/rules/MatchRuleBase.h"
 
 REGISTER_CLASS(QP_BoardAnimations)

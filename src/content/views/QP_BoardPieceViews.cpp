@@ -1,10 +1,10 @@
 #include "content/views/QP_BoardPieceViews.h"
 
 #include "core/Debug.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/sound/SoundManager.h"
 

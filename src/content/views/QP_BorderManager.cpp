@@ -3,10 +3,10 @@
 #include "board/grid/ConfigurationSets.h"
 #include "content/views/QP_BoardPieceViews.h"
 #include "core/Debug.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/input/Input.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Device.h"
 
 REGISTER_CLASS(QP_BorderManager)

@@ -3,8 +3,8 @@
 #include "board/grid/BoardData.h"
 #include "board/grid/Match3BoardRenderer.h"
 #include "elements/DefaultTile.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/sound/SoundManager.h"
 

@@ -4,8 +4,8 @@
 
 #include "board/level/Match3BoardGameLogic.h"
 #include "content/tiles/QP_FourColorsTile.h"
-#include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/objects/Scene.h"
 #include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(QP_FourColorsTileRenderer)

@@ -4,9 +4,9 @@
 
 #include "content/views/SpawnSpecialBarrel.h"
 #include "core/Debug.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(MaterialByTileType)

@@ -1,9 +1,9 @@
 #include "content/views/QP_SpecialTileRenderers.h"
 
 #include "content/tiles/QP_SpecialTiles.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(QP_SpecialTileRenderer)
 REGISTER_CLASS(QP_BombTileRenderer)

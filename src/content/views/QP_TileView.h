@@ -1,7 +1,7 @@
 #pragma once
 
 #include "content/views/QP_View.h"
-#include "engine/Routine.h"
+#include "engine/objects/Routine.h"
 #include "engine/tween/Curve.h"
 
 // A tile in motion: it pops up, gives way to the finger, stretches while it falls, lands softly and bursts.

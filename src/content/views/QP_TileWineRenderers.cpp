@@ -2,8 +2,8 @@
 
 #include "core/FlyToTarget.h"
 #include "elements/DefaultTile.h"
-#include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/objects/Scene.h"
 
 REGISTER_CLASS(QP_TileWineBoxRenderer)
 REGISTER_CLASS(QP_TileWineBottleRenderer)

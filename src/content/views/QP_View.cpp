@@ -1,6 +1,6 @@
 #include "content/views/QP_View.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(QP_View)
 

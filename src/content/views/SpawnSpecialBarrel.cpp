@@ -1,6 +1,6 @@
 #include "content/views/SpawnSpecialBarrel.h"
 
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 #include "services/GameObjectExtensions2.h"
 
 REGISTER_CLASS(SpawnSpecialBarrel)

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "engine/Component.h"
-#include "engine/Register.h"
+#include "engine/objects/Component.h"
+#include "engine/register/Register.h"
 
 // The picture of a barrel that holds a special tile. Each hit takes off one of its hoops.
 class SpawnSpecialBarrel : public Engine::Component {

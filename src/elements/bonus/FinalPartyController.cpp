@@ -13,9 +13,9 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/bonus/FinalPartySpawnComboTraveller.h"
 #include "elements/tiles/ComboTileBase.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
 #include "engine/Time.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Random.h"
 #include "engine/tween/Tween.h"
 

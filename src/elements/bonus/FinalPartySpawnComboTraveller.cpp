@@ -2,11 +2,11 @@
 
 #include "core/FlyToTarget.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/Trail.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::Controller {
 

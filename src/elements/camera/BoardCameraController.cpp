@@ -4,7 +4,7 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 
 namespace Gemvale::Core::Utils {
 

@@ -6,9 +6,9 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "core/Debug.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Routine.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
+#include "engine/objects/Routine.h"
 
 namespace Gemvale::Core::Utils {
 

@@ -1,9 +1,9 @@
 #include "elements/camera/VZ3BackgroundCamera.h"
 
 #include "board/grid/Match3BoardRenderer.h"
-#include "engine/Routine.h"
-#include "engine/Scene.h"
 #include "engine/drawing/Camera.h"
+#include "engine/objects/Routine.h"
+#include "engine/objects/Scene.h"
 
 namespace Gemvale::Core::Utils {
 

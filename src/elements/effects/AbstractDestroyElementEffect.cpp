@@ -5,7 +5,7 @@
 #include "elements/Match3BoardElement.h"
 #include "elements/View.h"
 #include "elements/effects/EffectsController.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 
 namespace Gemvale::Core::BoardElement::Effect {
 

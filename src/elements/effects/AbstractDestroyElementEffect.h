@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/Framework.h"
-#include "engine/Component.h"
-#include "engine/Routine.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Routine.h"
 
 namespace Gemvale::Core::BoardElement::Effect {
 

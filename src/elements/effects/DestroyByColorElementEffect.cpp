@@ -5,7 +5,7 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/EffectsController.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::BoardElement::Effect {
 

@@ -1,8 +1,8 @@
 #include "elements/effects/InstanceEffectsElementEffect.h"
 
 #include "elements/Match3BoardElement.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::BoardElement::Effect {
 

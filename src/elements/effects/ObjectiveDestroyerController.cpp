@@ -10,8 +10,8 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/ObjectiveDestroyerRules.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "matching/SpawnTilesBoardControllerBehaviour.h"
 
 namespace Gemvale::Core::Controller {

@@ -10,7 +10,7 @@
 #include "core/Debug.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/tiles/ComboTileBase.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "matching/ControllerManager.h"
 
 namespace Gemvale::Core::Controller {

@@ -6,7 +6,7 @@
 #include "board/spawning/ProbabilisticBoardController.h"
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Random.h"
 
 namespace Gemvale::Core::BoardElement::Effect {

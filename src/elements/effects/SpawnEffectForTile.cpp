@@ -4,8 +4,8 @@
 
 #include "elements/DefaultTile.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Random.h"
 
 namespace Gemvale::Core::BoardElement::Effect {

@@ -3,7 +3,7 @@
 #include "board/grid/BoardData.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/EffectLines.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::BoardElement::Effect {
 

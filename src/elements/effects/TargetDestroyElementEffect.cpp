@@ -5,7 +5,7 @@
 #include "board/spawning/BoardDataProvider.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/TargetTravellerElementEffect.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 
 namespace Gemvale::Core::BoardElement::Effect {
 

@@ -9,7 +9,7 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
 #include "elements/views/StrechyTileView.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 #include "engine/system/Random.h"
 
 namespace Gemvale::Core::BoardElement::Effect {

@@ -2,8 +2,8 @@
 
 #include "core/Debug.h"
 #include "elements/powerups/PowerUpView.h"
-#include "engine/Scene.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/objects/Scene.h"
 #include "engine/system/Format.h"
 #include "services/AssetPath.h"
 #include "services/state/LocalizationManager.h"

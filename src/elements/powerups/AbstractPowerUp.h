@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "core/Framework.h"
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 
 namespace Gemvale::Core::PowerUps {
 

@@ -4,8 +4,8 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/powerups/PowerUpsController.h"
-#include "engine/Register.h"
 #include "engine/drawing/Layers.h"
+#include "engine/register/Register.h"
 #include "matching/ControllerManager.h"
 #include "matching/TileSwitchInput.h"
 

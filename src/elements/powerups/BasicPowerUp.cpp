@@ -6,8 +6,8 @@
 #include "board/grid/Match3BoardRenderer.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
-#include "engine/Routine.h"
+#include "engine/objects/Routine.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::PowerUps {
 

@@ -2,7 +2,7 @@
 
 #include "elements/Match3BoardPiece.h"
 #include "elements/powerups/AbstractTouchablePowerUp.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/tween/Tween.h"
 
 namespace Gemvale::Core::BoardComponent {

@@ -7,7 +7,7 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/DestroyByColorElementEffect.h"
 #include "elements/powerups/PowerUpsController.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "matching/ControllerManager.h"
 #include "services/AssetPath.h"
 

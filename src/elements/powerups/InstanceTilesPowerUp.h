@@ -1,7 +1,7 @@
 #pragma once
 
 #include "elements/powerups/AbstractPowerUp.h"
-#include "engine/Routine.h"
+#include "engine/objects/Routine.h"
 
 namespace Gemvale::Core::PowerUps {
 

@@ -1,7 +1,7 @@
 #include "elements/powerups/PowerUpView.h"
 
 #include "elements/powerups/AbstractPowerUp.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::BoardComponent {
 

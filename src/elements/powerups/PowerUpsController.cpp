@@ -4,8 +4,8 @@
 
 #include "board/grid/ConfigurationSets.h"
 #include "core/Debug.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::Controller {
 

@@ -1,8 +1,8 @@
 #include "elements/powerups/PowerUpsProvider.h"
 
 #include "elements/powerups/AbstractPowerUp.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::PowerUps {
 

@@ -4,8 +4,8 @@
 #include "board/grid/Match3BoardRenderer.h"
 #include "board/spawning/TileSpawnRule.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::BoardElement {
 

@@ -4,7 +4,7 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::BoardElement {
 

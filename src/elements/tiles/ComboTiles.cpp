@@ -4,7 +4,7 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/DestroyByColorElementEffect.h"
 #include "elements/effects/SquareDestroyElementEffect.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::BoardElement {
 

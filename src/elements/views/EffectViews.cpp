@@ -3,9 +3,9 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/BaseDestroyElementEffect.h"
 #include "elements/effects/TargetTravellerElementEffect.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::BoardComponent {
 

@@ -2,9 +2,9 @@
 
 #include "core/Debug.h"
 #include "elements/Match3BoardElement.h"
-#include "engine/Register.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/WorldText.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::BoardComponent {
 

@@ -1,9 +1,9 @@
 #include "elements/views/StrechyTileView.h"
 
 #include "elements/Match3BoardElement.h"
-#include "engine/Register.h"
-#include "engine/Routine.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/objects/Routine.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::BoardComponent {
 

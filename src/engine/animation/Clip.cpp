@@ -2,7 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 #include "engine/tween/Ease.h"
 
 namespace Engine {

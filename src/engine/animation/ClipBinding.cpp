@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/Event.h"
-#include "engine/JsonText.h"
+#include "engine/objects/Event.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Log.h"
 
 namespace Engine {

@@ -4,9 +4,9 @@
 #include <memory>
 #include <vector>
 
-#include "engine/Register.h"
-#include "engine/SceneObject.h"
 #include "engine/animation/Clip.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Component.h"
 #include "engine/animation/Clip.h"
+#include "engine/objects/Component.h"
 
 namespace Engine {
 

@@ -1,9 +1,9 @@
 #include "engine/animation/VideoPlayer.h"
 
-#include "engine/Scene.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Texture.h"
+#include "engine/objects/Scene.h"
 
 namespace Engine {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "engine/Register.h"
 #include "engine/drawing/Texture.h"
+#include "engine/objects/Component.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 

@@ -6,8 +6,8 @@
 #include <unordered_map>
 
 #include "engine/Game.h"
-#include "engine/Register.h"
 #include "engine/drawing/Texture.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 
 REGISTER_ENUM(Engine::TextAlignment)

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 
 namespace Engine {
 

@@ -5,8 +5,8 @@
 #include <sstream>
 
 #include "engine/Game.h"
-#include "engine/JsonText.h"
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Log.h"
 
 namespace Engine {

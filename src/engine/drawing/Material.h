@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Register.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 

@@ -1,6 +1,6 @@
 #include "engine/drawing/MeshStandIn.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(Engine::Material)
 REGISTER_CLASS(Engine::MeshStandIn)

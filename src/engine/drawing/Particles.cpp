@@ -2,8 +2,8 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
-#include "engine/Register.h"
 #include "engine/Time.h"
+#include "engine/register/Register.h"
 #include "engine/system/Random.h"
 
 // After everything that moves objects, so that new ones begin where their object is seen.

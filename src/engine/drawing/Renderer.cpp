@@ -1,8 +1,8 @@
 #include "engine/drawing/Renderer.h"
 
-#include "engine/Register.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Layers.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(Engine::Drawable)
 REGISTER_CLASS(Engine::Renderer)

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Component.h"
 #include "engine/drawing/DrawList.h"
+#include "engine/objects/Component.h"
 
 namespace Engine {
 

@@ -8,9 +8,9 @@
 #include <sstream>
 
 #include "engine/Game.h"
-#include "engine/JsonText.h"
-#include "engine/Register.h"
 #include "engine/drawing/Screen.h"
+#include "engine/register/JsonText.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 
 REGISTER_CLASS(Engine::Sprite)

@@ -1,6 +1,6 @@
 #include "engine/drawing/SpriteRenderer.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(Engine::SpriteRenderer)
 

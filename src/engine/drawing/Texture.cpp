@@ -5,8 +5,8 @@
 
 #include <set>
 
-#include "engine/Register.h"
 #include "engine/drawing/Window.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 
 REGISTER_CLASS(Engine::Texture)

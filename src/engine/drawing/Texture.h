@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 
 struct SDL_Texture;
 

@@ -1,8 +1,8 @@
 #include "engine/drawing/Trail.h"
 
-#include "engine/Register.h"
 #include "engine/Time.h"
 #include "engine/drawing/Camera.h"
+#include "engine/register/Register.h"
 
 // After everything that moves objects.
 REGISTER_CLASS(Engine::Trail, .Order(10000))

@@ -56,6 +56,13 @@ void Save(const Window::Picture& picture, const std::string& path) {
     SDL_FreeSurface(surface);
 }
 
+}  // namespace
+
+namespace Window {
+
+std::function<void(const SDL_Event&)> OnEvent;
+std::function<void(SDL_Renderer*)> OnOverlay;
+
 void DrawFrame() {
     if (state.open && !(SDL_GetWindowFlags(state.window) & SDL_WINDOW_MINIMIZED)) {
         SDL_SetRenderDrawColor(state.renderer, 0, 0, 0, 255);
@@ -64,27 +71,18 @@ void DrawFrame() {
             const DrawnBodies gliding;
             DrawCameras();
         }
-        if (Window::OnOverlay) Window::OnOverlay(state.renderer);
+        if (OnOverlay) OnOverlay(state.renderer);
         SDL_RenderPresent(state.renderer);
     }
     if (state.wanted.empty()) return;
     const DrawnBodies gliding;
-    const Window::Picture picture = Window::Capture();
+    const Picture picture = Capture();
     for (const std::string& path : std::exchange(state.wanted, {})) {
         if (picture.width > 0) Save(picture, path);
     }
 }
 
-[[maybe_unused]] const bool draws = (Game::EngineSteps().draw = &DrawFrame, true);
-
-}  // namespace
-
-namespace Window {
-
-std::function<void(const SDL_Event&)> OnEvent;
-std::function<void(SDL_Renderer*)> OnOverlay;
-
-void Open(const Game::Settings& settings, const std::string& title) {
+void Open(const Game::Settings& settings) {
     state.width = settings.width;
     state.height = settings.height;
     if (settings.headless || state.open) return;
@@ -101,7 +99,7 @@ void Open(const Game::Settings& settings, const std::string& title) {
         const float fit = std::min({1.0f, float(room.w) / size.x, float(room.h) * 0.94f / size.y});
         size *= fit;
     }
-    state.window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
+    state.window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
                                     int(size.y), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (state.window) {
         SDL_SetWindowMinimumSize(state.window, 240, 240);

@@ -14,7 +14,7 @@ struct SDL_Renderer;
 // graphics are even started, until a picture is asked for.
 namespace Engine::Window {
 
-void Open(const Game::Settings& settings, const std::string& title);
+void Open(const Game::Settings& settings);
 void Close();
 bool IsOpen();
 
@@ -24,6 +24,9 @@ void PumpEvents();
 extern std::function<void(const SDL_Event&)> OnEvent;
 // From the window's points, in which the mouse is counted, to pixels of the screen with the origin in the lower left.
 Vector2 ToScreen(float x, float y);
+
+// The frame's last step: draws into the window, and takes the pictures that were asked for.
+void DrawFrame();
 
 // Drawn over the game and never part of a picture of it.
 extern std::function<void(SDL_Renderer*)> OnOverlay;

@@ -2,7 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(Engine::WorldText)
 

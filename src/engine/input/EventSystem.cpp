@@ -1,10 +1,10 @@
 #include "engine/input/EventSystem.h"
 
-#include "engine/Collider.h"
-#include "engine/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Layers.h"
 #include "engine/drawing/Screen.h"
+#include "engine/objects/Scene.h"
+#include "engine/physics/Collider.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
 

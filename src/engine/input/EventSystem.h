@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Register.h"
 #include "engine/input/Pointer.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 

@@ -5,10 +5,10 @@
 #include <set>
 
 #include "engine/Game.h"
-#include "engine/Life.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Window.h"
 #include "engine/input/EventSystem.h"
+#include "engine/objects/Life.h"
 #include "engine/ui/TextInput.h"
 
 namespace Engine::Input {
@@ -344,11 +344,7 @@ void Reset() {
 }
 
 namespace {
-[[maybe_unused]] const bool isInstalled = [] {
-    Game::EngineSteps().input = &Update;
-    Game::AddReset(&Reset);
-    return true;
-}();
+[[maybe_unused]] const bool resets = (Game::AddReset(&Reset), true);
 }  // namespace
 
 }  // namespace Engine::Input

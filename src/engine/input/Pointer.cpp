@@ -1,6 +1,6 @@
 #include "engine/input/Pointer.h"
 
-#include "engine/Event.h"
+#include "engine/objects/Event.h"
 
 namespace Engine {
 

@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "engine/Component.h"
 #include "engine/Math.h"
+#include "engine/objects/Component.h"
 
 namespace Engine {
 

@@ -1,8 +1,8 @@
 #include "engine/physics/KinematicBody.h"
 
 #include "engine/Game.h"
-#include "engine/Register.h"
 #include "engine/Time.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 

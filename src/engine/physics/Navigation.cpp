@@ -6,8 +6,8 @@
 #include <recastnavigation/Recast.h>
 
 #include "engine/Game.h"
-#include "engine/Register.h"
 #include "engine/Time.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 
 namespace Engine {

@@ -1,8 +1,8 @@
 #include "engine/physics/Trigger.h"
 
-#include "engine/Collider.h"
-#include "engine/Event.h"
 #include "engine/Game.h"
+#include "engine/objects/Event.h"
+#include "engine/physics/Collider.h"
 
 namespace Engine {
 

@@ -18,7 +18,7 @@
 #include <SDL_mixer.h>
 #include <nlohmann/json.hpp>
 
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 #include "engine/system/Files.h"
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"

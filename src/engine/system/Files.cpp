@@ -38,9 +38,9 @@ Folders& Current() {
         std::error_code error;
         const std::string program = fs::read_symlink("/proc/self/exe", error).string();
         const std::string name = error ? "game" : NameOf(program);
-        const std::string beside = Join(FolderOf(program), "content");
+        const std::string beside = Join(FolderOf(program), "generated");
         const std::string above =
-            Join(FolderOf(FolderOf(program)), "content");  // for tests, which stand one folder deeper
+            Join(FolderOf(FolderOf(program)), "generated");  // for tests, which stand one folder deeper
         return new Folders{DesktopFolder("XDG_DATA_HOME", ".local/share", name),
                            DesktopFolder("XDG_CACHE_HOME", ".cache", name), FolderExists(beside) ? beside : above};
     }();

@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/Types.h"
+#include "engine/register/Types.h"
 #include "engine/tween/Ease.h"
 
 namespace Engine {

@@ -3,7 +3,7 @@
 
 #include <glm/gtx/easing.hpp>
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 

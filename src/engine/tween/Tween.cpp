@@ -3,10 +3,10 @@
 #include <limits>
 #include <memory>
 
-#include "engine/Event.h"
 #include "engine/Game.h"
-#include "engine/SceneObject.h"
 #include "engine/Time.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Engine {
 

@@ -6,9 +6,9 @@
 #include <type_traits>
 #include <vector>
 
-#include "engine/Callback.h"
 #include "engine/Math.h"
-#include "engine/Object.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Object.h"
 #include "engine/tween/Curve.h"
 #include "engine/tween/Ease.h"
 

@@ -1,6 +1,6 @@
 #include "engine/ui/Button.h"
 
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
 

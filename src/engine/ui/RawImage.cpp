@@ -1,6 +1,6 @@
 #include "engine/ui/RawImage.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 

@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "engine/Component.h"
-#include "engine/Register.h"
+#include "engine/objects/Component.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Event.h"
-#include "engine/Register.h"
 #include "engine/input/Pointer.h"
+#include "engine/objects/Event.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 

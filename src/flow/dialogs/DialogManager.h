@@ -3,11 +3,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/Callback.h"
-#include "engine/Component.h"
-#include "engine/Event.h"
-#include "engine/Register.h"
 #include "engine/input/Pointer.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 class ClipPlayer;

@@ -1,7 +1,7 @@
 #include "flow/dialogs/DialogManagerSelector.h"
 
-#include "engine/Scene.h"
 #include "engine/drawing/Camera.h"
+#include "engine/objects/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Rect.h"
 #include "services/GameObjectExtensions2.h"

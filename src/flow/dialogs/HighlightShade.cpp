@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/ui/Rect.h"
 #include "flow/dialogs/DialogManagerSelector.h"
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 // The gift that waits on the map once in 24 hours.
 class DailyReward {

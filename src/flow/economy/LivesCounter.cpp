@@ -1,6 +1,6 @@
 #include "flow/economy/LivesCounter.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesSystem.h"
 #include "services/state/LocalizationManager.h"

@@ -4,7 +4,7 @@
 #include "board/conditions/AbstractWinCondition.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/powerups/PowerUpsController.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "flow/economy/LivesSystem.h"
 #include "matching/ControllerManager.h"
 

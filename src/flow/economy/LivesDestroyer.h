@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Framework.h"
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 
 // Knows whether leaving the level costs a life: from the first move or tool until the goal is reached. Until the game
 // comes back from a pause, that life counts as lost.

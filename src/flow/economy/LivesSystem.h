@@ -5,8 +5,8 @@
 #include <optional>
 #include <string>
 
-#include "engine/Component.h"
-#include "engine/Register.h"
+#include "engine/objects/Component.h"
+#include "engine/register/Register.h"
 
 // The player's lives. Nothing counts them: how many there are follows from one stored moment and the clock, so they
 // come back while the game is closed. All moments and spans are in the clock's ticks, UTC.

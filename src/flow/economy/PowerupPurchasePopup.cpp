@@ -3,8 +3,8 @@
 #include <nlohmann/json.hpp>
 
 #include "elements/powerups/AbstractPowerUp.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/Reward.h"

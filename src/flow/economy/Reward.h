@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/Enumerations.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 // Something that the game gives away. Tuning tables write lists of them as texts: "1000xCoins|2xLives".
 class Reward {

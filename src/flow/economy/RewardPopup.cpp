@@ -1,7 +1,7 @@
 #include "flow/economy/RewardPopup.h"
 
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/ui/LayoutGroup.h"
 #include "flow/economy/RewardsConfig.h"
 #include "flow/popups/PopupManager.h"

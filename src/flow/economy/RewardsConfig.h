@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "engine/Component.h"
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Component.h"
 #include "flow/economy/Reward.h"
 
 namespace Engine {

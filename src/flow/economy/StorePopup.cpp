@@ -1,8 +1,8 @@
 #include "flow/economy/StorePopup.h"
 
-#include "engine/Register.h"
-#include "engine/Scene.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

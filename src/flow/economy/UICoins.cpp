@@ -1,7 +1,7 @@
 #include "flow/economy/UICoins.h"
 
 #include "effects/FlyingObject.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 #include "engine/ui/Text.h"
 #include "services/PoolManager.h"

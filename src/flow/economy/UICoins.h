@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Callback.h"
-#include "engine/Component.h"
-#include "engine/Routine.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Routine.h"
 
 namespace Engine {
 class Text;

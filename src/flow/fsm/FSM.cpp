@@ -1,7 +1,7 @@
 #include "flow/fsm/FSM.h"
 
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 
 // Before the popups: else one press of the back key closes a popup and is then taken by the state behind it.
 REGISTER_CLASS(FSM, .Order(-10))

@@ -2,8 +2,8 @@
 
 #include <type_traits>
 
-#include "engine/Component.h"
-#include "engine/Event.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
 
 // Moves its owner from state to state. The owner adds it to its own object when it is created, holds the states among
 // its members, and changes with ChangeState(&state, ...), which hands over what the state's Enter wants to know.

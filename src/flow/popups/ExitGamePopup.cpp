@@ -1,7 +1,7 @@
 #include "flow/popups/ExitGamePopup.h"
 
 #include "engine/Game.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "flow/popups/PopupManager.h"
 
 REGISTER_CLASS(ExitGamePopup)

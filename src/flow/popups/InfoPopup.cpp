@@ -1,10 +1,10 @@
 #include "flow/popups/InfoPopup.h"
 
 #include "engine/Game.h"
-#include "engine/Register.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
+#include "engine/content/Resources.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "flow/popups/PopupManager.h"

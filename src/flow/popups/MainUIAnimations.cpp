@@ -1,7 +1,7 @@
 #include "flow/popups/MainUIAnimations.h"
 
-#include "engine/Register.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(MainUIAnimations)
 

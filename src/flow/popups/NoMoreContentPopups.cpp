@@ -1,6 +1,6 @@
 #include "flow/popups/NoMoreContentPopups.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "flow/popups/PopupManager.h"
 #include "services/outside/HelpShiftManager.h"
 

@@ -1,8 +1,8 @@
 #include "flow/popups/Popup.h"
 
-#include "engine/Register.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/input/Input.h"
+#include "engine/register/Register.h"
 #include "flow/popups/PopupManager.h"
 #include "services/MonoBehaviorExtensions.h"
 

@@ -1,6 +1,6 @@
 #include "flow/popups/PopupButton.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "flow/popups/Popup.h"
 
 REGISTER_CLASS(PopupButton)

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/Register.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 #include "engine/ui/Canvas.h"
 #include "flow/popups/PopupBG.h"

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/Event.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/SceneObject.h"
 #include "flow/popups/Popup.h"
 
 class PopupBG;

@@ -1,10 +1,10 @@
 #include "flow/scenes/HomeFSM.h"
 
 #include "engine/Game.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
 #include "engine/Time.h"
 #include "engine/input/Input.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Device.h"
 #include "engine/tween/Tween.h"
 #include "flow/popups/ExitGamePopup.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/Routine.h"
+#include "engine/objects/Routine.h"
 #include "flow/fsm/FSM.h"
 #include "services/SceneSingleton.h"
 

@@ -1,8 +1,8 @@
 #include "flow/scenes/HotelGrounds.h"
 
-#include "engine/Register.h"
-#include "engine/Scene.h"
 #include "engine/input/Input.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesPopup.h"

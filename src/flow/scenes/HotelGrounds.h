@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 
 namespace Engine {
 class Text;

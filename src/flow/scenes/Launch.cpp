@@ -1,7 +1,7 @@
 #include "flow/scenes/Launch.h"
 
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "services/bundles/RequiredAssetBundlesChecker.h"
 
 REGISTER_CLASS(Launch)

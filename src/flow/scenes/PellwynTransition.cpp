@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/Register.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/register/Register.h"
 #include "engine/system/Random.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/CanvasGroup.h"

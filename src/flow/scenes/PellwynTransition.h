@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/Types.h"
+#include "engine/register/Types.h"
 #include "services/SceneTransition.h"
 
 namespace Engine {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/UseFramework.h"
-#include "engine/Event.h"
+#include "engine/objects/Event.h"
 #include "services/SceneSingleton.h"
 
 class DialogManagerSelector;

@@ -1,8 +1,8 @@
 #include "flow/tutorials/PellwynTutorialPanel.h"
 
-#include "engine/Scene.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/drawing/Screen.h"
+#include "engine/objects/Scene.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "services/MonoBehaviorExtensions.h"

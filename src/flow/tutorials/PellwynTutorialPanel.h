@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "engine/Callback.h"
-#include "engine/Component.h"
-#include "engine/Register.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Component.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 class ClipPlayer;

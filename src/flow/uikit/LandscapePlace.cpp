@@ -1,7 +1,7 @@
 #include "flow/uikit/LandscapePlace.h"
 
-#include "engine/Register.h"
 #include "engine/drawing/Screen.h"
+#include "engine/register/Register.h"
 #include "engine/ui/Rect.h"
 
 REGISTER_CLASS(LandscapePlace)

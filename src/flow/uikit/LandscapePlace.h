@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 
 // Gives an element of the interface another place and size while the window is wider than high.
 class LandscapePlace : public Engine::Component {

@@ -4,8 +4,8 @@
 
 #include "board/conditions/AbstractWinCondition.h"
 #include "core/UseFramework.h"
-#include "engine/Component.h"
-#include "engine/Register.h"
+#include "engine/objects/Component.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 class Image;

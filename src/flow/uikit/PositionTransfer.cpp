@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Layers.h"
+#include "engine/objects/Scene.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/Rect.h"
 

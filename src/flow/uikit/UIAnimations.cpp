@@ -1,7 +1,7 @@
 #include "flow/uikit/UIAnimations.h"
 
-#include "engine/Register.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/register/Register.h"
 #include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(UIAnimations)

@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "engine/Callback.h"
-#include "engine/Component.h"
-#include "engine/Routine.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Routine.h"
 
 namespace Engine {
 class StateMachine;

@@ -1,6 +1,6 @@
 #include "flow/uikit/UICurtain.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/ui/Text.h"
 #include "flow/uikit/UIAnimations.h"
 #include "services/MonoBehaviorExtensions.h"

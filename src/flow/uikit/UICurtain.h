@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "engine/Callback.h"
-#include "engine/Component.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Component.h"
 
 // Covers the screen with a text for a while: "Three weeks later".
 class UICurtain : public Engine::Component {

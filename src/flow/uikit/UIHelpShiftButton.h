@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 #include "services/outside/HelpShiftManager.h"
 
 // The button that leads to the help desk, with the number of unread answers.

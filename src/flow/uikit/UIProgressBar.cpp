@@ -1,6 +1,6 @@
 #include "flow/uikit/UIProgressBar.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"

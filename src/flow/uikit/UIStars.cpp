@@ -1,8 +1,8 @@
 #include "flow/uikit/UIStars.h"
 
 #include "effects/FlyingObject.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/ui/Text.h"
 #include "services/state/PellwynBlackboard.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Callback.h"
-#include "engine/Component.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Component.h"
 
 namespace Engine {
 class Text;

@@ -6,7 +6,7 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
 #include "elements/DefaultTile.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "matching/rules/MatchRulePoints.h"
 #include "services/MonoBehaviorExtensions.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 #include "matching/finder/MatchData.h"
 
 namespace Gemvale::Core::Finder {

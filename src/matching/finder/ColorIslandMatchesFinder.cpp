@@ -7,7 +7,7 @@
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "matching/rules/MatchRuleBase.h"
 
 // A tile with a match count is part of an island already.

@@ -7,7 +7,7 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/tiles/ComboTileBase.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "matching/rules/ComboMatchRuleTilesCombined.h"
 #include "matching/rules/MatchRuleSpecial.h"
 

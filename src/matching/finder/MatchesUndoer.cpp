@@ -12,7 +12,7 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "matching/ControllerManager.h"
 #include "matching/finder/AbstractMatchesFinder.h"
 #include "matching/moves/BoardShuffleController.h"

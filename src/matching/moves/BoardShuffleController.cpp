@@ -10,7 +10,7 @@
 #include "board/spawning/ProbabilisticBoardController.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Random.h"
 #include "matching/ControllerManager.h"
 #include "matching/finder/AbstractMatchesFinder.h"

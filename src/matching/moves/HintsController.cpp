@@ -3,7 +3,7 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
 #include "elements/DefaultTile.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
 #include "matching/moves/BoardShuffleController.h"

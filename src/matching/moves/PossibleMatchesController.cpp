@@ -6,7 +6,7 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Random.h"
 #include "matching/finder/MatchesFinderByTiles.h"
 

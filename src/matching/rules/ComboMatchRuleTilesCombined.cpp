@@ -7,7 +7,7 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
 #include "elements/tiles/ComboTileBase.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::Finder {
 

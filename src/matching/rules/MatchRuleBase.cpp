@@ -11,8 +11,8 @@
 #include "board/spawning/BoardDataProvider.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/tiles/ComboTileBase.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "services/sound/SoundEventDispatcher.h"
 
 namespace Gemvale::Core::Finder {

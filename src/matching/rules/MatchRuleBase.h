@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "core/Framework.h"
-#include "engine/Component.h"
-#include "engine/Routine.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Routine.h"
 
 namespace Gemvale::Core::Finder {
 

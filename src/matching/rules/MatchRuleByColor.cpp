@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "elements/DefaultTile.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::Finder {
 

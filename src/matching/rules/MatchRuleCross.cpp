@@ -6,7 +6,7 @@
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "matching/finder/AbstractMatchesFinder.h"
 
 namespace Gemvale::Core::Finder {

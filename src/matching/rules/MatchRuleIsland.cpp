@@ -3,7 +3,7 @@
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Random.h"
 
 namespace Gemvale::Core::Finder {

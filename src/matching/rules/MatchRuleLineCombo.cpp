@@ -5,7 +5,7 @@
 
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "matching/finder/MatchData.h"
 
 namespace Gemvale::Core::Finder {

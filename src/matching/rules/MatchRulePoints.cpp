@@ -4,7 +4,7 @@
 
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::Finder {
 

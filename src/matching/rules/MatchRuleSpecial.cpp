@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "elements/tiles/ComboTileBase.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::Finder {
 

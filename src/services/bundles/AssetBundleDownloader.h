@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/Event.h"
+#include "engine/objects/Event.h"
 #include "services/bundles/BundleDownloadData.h"
 
 namespace AssetBundleManagerPackage::Runtime {

@@ -1,6 +1,6 @@
 #include "services/bundles/AssetBundleManager.h"
 
-#include "engine/Bundle.h"
+#include "engine/content/Bundle.h"
 #include "engine/system/Files.h"
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/Component.h"
-#include "engine/Register.h"
+#include "engine/objects/Component.h"
+#include "engine/register/Register.h"
 #include "engine/system/BundleCache.h"
 #include "services/bundles/AssetBundlesDatabase.h"
 #include "services/bundles/BundleDownloadData.h"

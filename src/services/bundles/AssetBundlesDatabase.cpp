@@ -4,8 +4,8 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
-#include "engine/JsonText.h"
-#include "engine/Register.h"
+#include "engine/register/JsonText.h"
+#include "engine/register/Register.h"
 #include "engine/system/BundleCache.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 
 namespace AssetBundleManagerPackage::Runtime {
 

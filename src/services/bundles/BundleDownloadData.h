@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/Callback.h"
+#include "engine/objects/Callback.h"
 
 namespace Engine {
 class WebRequest;

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/Routine.h"
+#include "engine/objects/Routine.h"
 #include "services/bundles/BundleDownloadData.h"
 
 namespace AssetBundleManagerPackage::Runtime {

@@ -1,7 +1,7 @@
 #include "services/bundles/BundlePicture.h"
 
-#include "engine/Register.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/register/Register.h"
 #include "engine/ui/Image.h"
 #include "services/bundles/AssetBundleAssetReferenceExtensions.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 #include "services/bundles/AssetBundlesDatabase.h"
 
 // Puts a picture out of a content bundle on the image beside it. While there is none, the object is switched off.

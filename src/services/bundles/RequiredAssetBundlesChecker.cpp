@@ -3,7 +3,7 @@
 #include <cmath>
 #include <utility>
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Device.h"
 #include "engine/system/Log.h"
 #include "engine/ui/Text.h"

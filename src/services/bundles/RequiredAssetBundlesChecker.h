@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
-#include "engine/Callback.h"
-#include "engine/Component.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Component.h"
 #include "services/bundles/AssetBundleDownloader.h"
 #include "services/bundles/RequiredAssetBundlesCheckerInfoErrorSO.h"
 

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/Callback.h"
-#include "engine/Register.h"
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Callback.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 class Sprite;

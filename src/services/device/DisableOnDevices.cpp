@@ -1,7 +1,7 @@
 #include "services/device/DisableOnDevices.h"
 
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Settings.h"
 #include "services/device/AndroidBenchmark.h"
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 
 // Takes away what a weak device can't afford, or what only a weak one needs.
 class DisableOnDevices : public Engine::Component {

@@ -1,6 +1,6 @@
 #include "services/device/NotificationsScheduler.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Device.h"
 #include "engine/system/Log.h"
 #include "services/state/LocalizationManager.h"

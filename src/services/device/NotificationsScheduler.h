@@ -4,7 +4,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 
 // Tells the player of new lives and rewards while the game is in the background.
 class NotificationsScheduler : public Engine::Component {

@@ -1,8 +1,8 @@
 #include "services/device/OrientationListener.h"
 
 #include "engine/Game.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(OrientationListener)
 

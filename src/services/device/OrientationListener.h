@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "engine/Event.h"
 #include "engine/drawing/Screen.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
 
 // Tells when the screen changes its size, and whether it now stands upright or lies.
 class OrientationListener : public Engine::Component {

@@ -1,8 +1,8 @@
 #include "services/device/ScreenCapture.h"
 
-#include "engine/Register.h"
-#include "engine/Scene.h"
 #include "engine/drawing/Window.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Files.h"
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 
 // Saves pictures of the game, named after the scene: "Game-0007.png". They lie among the player's files.
 class ScreenCapture : public Engine::Component {

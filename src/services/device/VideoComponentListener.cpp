@@ -1,7 +1,7 @@
 #include "services/device/VideoComponentListener.h"
 
-#include "engine/Register.h"
 #include "engine/animation/VideoPlayer.h"
+#include "engine/register/Register.h"
 #include "engine/ui/RawImage.h"
 
 REGISTER_CLASS(VideoComponentListener)

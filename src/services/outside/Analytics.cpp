@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/Resources.h"
-#include "engine/Scene.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Scene.h"
 #include "engine/system/Device.h"
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"

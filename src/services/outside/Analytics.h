@@ -4,8 +4,8 @@
 #include <map>
 #include <string>
 
-#include "engine/Event.h"
-#include "engine/Types.h"
+#include "engine/objects/Event.h"
+#include "engine/register/Types.h"
 #include "services/Singleton.h"
 
 // Tells an outside service what players do. The instance is none where nobody wants to know, such as in a scene that

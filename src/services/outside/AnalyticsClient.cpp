@@ -3,7 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/Game.h"
-#include "engine/JsonText.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Files.h"
 #include "engine/system/Random.h"

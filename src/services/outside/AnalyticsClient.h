@@ -4,8 +4,8 @@
 #include <memory>
 #include <string>
 
-#include "engine/Event.h"
-#include "engine/Types.h"
+#include "engine/objects/Event.h"
+#include "engine/register/Types.h"
 
 // The client of the analytics service. This one sends nothing: it writes what it would have sent to the file
 // "analytics.log" among the player's files, one event a line.

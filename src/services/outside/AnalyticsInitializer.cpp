@@ -1,7 +1,7 @@
 #include "services/outside/AnalyticsInitializer.h"
 
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Device.h"
 #include "engine/system/Log.h"
 #include "services/MonoBehaviorExtensions.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "engine/Routine.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Routine.h"
 
 namespace IntegrationsTemplate::Scripts {
 

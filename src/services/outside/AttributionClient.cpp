@@ -1,6 +1,6 @@
 #include "services/outside/AttributionClient.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "services/outside/IntegrationsLog.h"
 
 REGISTER_CLASS(AttributionClient)

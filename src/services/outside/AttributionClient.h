@@ -3,8 +3,8 @@
 #include <map>
 #include <string>
 
-#include "engine/Component.h"
-#include "engine/Event.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
 
 // The client of the service that knows which advertisement has brought a player here. This one asks nobody: it writes
 // to the file "integrations.log" among the player's files.

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "engine/JsonText.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"
 #include "engine/system/Settings.h"

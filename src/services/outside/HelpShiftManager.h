@@ -4,8 +4,8 @@
 #include <memory>
 #include <string>
 
-#include "engine/Event.h"
-#include "engine/Types.h"
+#include "engine/objects/Event.h"
+#include "engine/register/Types.h"
 #include "services/Singleton.h"
 
 // The client of the help desk. This one writes down what it would have sent, and never has an answer.

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "core/Singleton.h"
-#include "engine/Event.h"
+#include "engine/objects/Event.h"
 
 namespace Gemvale::Sounds {
 

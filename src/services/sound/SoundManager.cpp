@@ -1,9 +1,9 @@
 #include "services/sound/SoundManager.h"
 
 #include "engine/Game.h"
-#include "engine/Register.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Audio.h"
 #include "engine/system/Log.h"
 #include "engine/system/Settings.h"

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/Callback.h"
-#include "engine/Component.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Component.h"
 #include "services/sound/SoundEvents.h"
 
 // Plays all sound of the game and keeps the player's two switches. Made from the template "SoundManager".

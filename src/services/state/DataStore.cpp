@@ -3,7 +3,7 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 #include "engine/system/Crypto.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"

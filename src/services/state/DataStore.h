@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/JsonText.h"
+#include "engine/register/JsonText.h"
 
 // AES with a pass phrase of 16 characters. The text is Base64 of a fresh random vector and what it begins.
 namespace CryptoTools {

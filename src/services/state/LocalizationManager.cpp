@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/Game.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"
 

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "engine/Event.h"
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Event.h"
 
 // The languages that a table of texts can have a column for. Test has longer words than any other: it shows where a
 // screen has too little room.

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 #include "services/state/Savegame.h"
 
 namespace AssetBundleManagerPackage::Runtime {

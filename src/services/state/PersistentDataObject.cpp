@@ -1,6 +1,6 @@
 #include "services/state/PersistentDataObject.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(PersistentDataObject)
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 
 // A configuration asset that the save game refers to: a character, an outfit, an expression, a thing on the map.
 class PersistentDataObject : public Engine::Asset {

@@ -10,7 +10,7 @@
 
 #include "core/Enumerations.h"
 #include "core/LockCounter.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 // All that is kept of a player's game. There is one, PellwynBlackboard::Instance()->savegame; whoever changes something
 // that must survive a restart calls Save().

@@ -1,6 +1,6 @@
 #include "services/state/ServiceKeys.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 
 REGISTER_CLASS(ServiceKeys)
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 
 // The keys that the game shows to outside services and to its own save files, by name. They are settings and stand in
 // "Data/ServiceKeys", never in the code, and never in a log.

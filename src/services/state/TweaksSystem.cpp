@@ -3,8 +3,8 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/Game.h"
-#include "engine/Resources.h"
-#include "engine/Scene.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Scene.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Device.h"
 #include "engine/system/Files.h"

@@ -4,11 +4,11 @@
 #include <string>
 #include <string_view>
 
-#include "engine/Callback.h"
-#include "engine/Component.h"
-#include "engine/Event.h"
-#include "engine/Routine.h"
-#include "engine/Types.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/Routine.h"
+#include "engine/register/Types.h"
 
 // The game's numbers and texts that can be tuned without touching the code: prices, rewards, limits. Whoever reads one
 // brings a default. They come from the table "Data/tweaks_local", for half of the players also from

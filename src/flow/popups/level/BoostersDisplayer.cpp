@@ -4,7 +4,7 @@
 
 #include "board/grid/ConfigurationSets.h"
 #include "elements/powerups/AbstractPowerUp.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 #include "engine/system/Format.h"
 #include "engine/system/Settings.h"
 #include "engine/ui/Button.h"

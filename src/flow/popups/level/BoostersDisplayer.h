@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "core/Framework.h"
-#include "engine/Component.h"
-#include "engine/Register.h"
+#include "engine/objects/Component.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 class Image;

@@ -1,6 +1,6 @@
 #include "flow/popups/level/GameLoopPopup.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "flow/popups/PopupManager.h"
 
 REGISTER_CLASS(GameLoopPopup)

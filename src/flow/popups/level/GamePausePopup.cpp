@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/Register.h"
-#include "engine/Types.h"
+#include "engine/register/Register.h"
+#include "engine/register/Types.h"
 #include "flow/popups/PopupButton.h"
 #include "flow/popups/PopupManager.h"
 #include "flow/scenes/level/GameFSMStateWin.h"

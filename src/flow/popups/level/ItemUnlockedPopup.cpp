@@ -1,7 +1,7 @@
 #include "flow/popups/level/ItemUnlockedPopup.h"
 
 #include "elements/powerups/AbstractPowerUp.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "engine/ui/Text.h"
 #include "flow/popups/PopupManager.h"

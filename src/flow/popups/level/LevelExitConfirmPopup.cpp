@@ -1,8 +1,8 @@
 #include "flow/popups/level/LevelExitConfirmPopup.h"
 
 #include "board/level/Match3BoardGameLogic.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesDestroyer.h"

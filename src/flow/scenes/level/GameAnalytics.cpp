@@ -11,7 +11,7 @@
 #include "board/spawning/BoardDataProvider.h"
 #include "elements/powerups/PowerUpsController.h"
 #include "elements/tiles/ComboTileBase.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "engine/system/Random.h"
 #include "flow/economy/Reward.h"

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "core/UseFramework.h"
-#include "engine/Types.h"
+#include "engine/register/Types.h"
 #include "flow/fsm/FSM.h"
 
 // Measures one level, and tells the analytics how it began, which tools were used and how it ended.

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/objects/Scene.h"
 #include "engine/tween/Tween.h"
 #include "flow/economy/UICoins.h"
 #include "flow/uikit/UIAnimations.h"

@@ -4,8 +4,8 @@
 
 #include "core/UseFramework.h"
 #include "elements/powerups/PowerUpsController.h"
-#include "engine/Scene.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/objects/Scene.h"
 #include "engine/system/Log.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesDestroyer.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/UseFramework.h"
-#include "engine/Register.h"
-#include "engine/Routine.h"
+#include "engine/objects/Routine.h"
+#include "engine/register/Register.h"
 #include "flow/fsm/FSM.h"
 
 // The level is loaded and its goals are shown, until the board appears.

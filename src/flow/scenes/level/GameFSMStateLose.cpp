@@ -5,7 +5,7 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
 #include "core/UseFramework.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 #include "flow/economy/LivesDestroyer.h"
 #include "flow/economy/LivesSystem.h"
 #include "flow/economy/Reward.h"

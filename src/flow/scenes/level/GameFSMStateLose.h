@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "flow/fsm/FSM.h"
 
 enum class GameFSMStateLoseReason {

@@ -2,7 +2,7 @@
 
 #include "content/play/Match3CoinsSystem.h"
 #include "elements/powerups/PowerUpsController.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 #include "flow/popups/level/ItemUnlockedPopup.h"
 #include "flow/scenes/level/GameCongratulationPanel.h"
 #include "flow/scenes/level/GameFSM.h"

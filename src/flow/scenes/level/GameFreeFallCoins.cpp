@@ -3,7 +3,7 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "content/play/Match3CoinsSystem.h"
 #include "elements/bonus/FinalPartyController.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 #include "engine/ui/Text.h"
 #include "matching/ControllerManager.h"
 #include "services/state/TweaksSystem.h"

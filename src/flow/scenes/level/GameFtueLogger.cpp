@@ -2,8 +2,8 @@
 
 #include "board/level/Match3BoardGameLogic.h"
 #include "core/UseFramework.h"
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "flow/scenes/level/GameFSMStateWin.h"
 #include "flow/tutorials/PellwynTutorialManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 
 // Notes how far new players come in their first levels.
 class GameFtueLogger : public Engine::Component {

@@ -1,6 +1,6 @@
 #include "flow/scenes/level/GamePanelCharacters.h"
 
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 #include "engine/ui/Image.h"
 #include "services/state/PellwynBlackboard.h"
 

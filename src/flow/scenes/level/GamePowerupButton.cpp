@@ -4,7 +4,7 @@
 #include "board/level/StabilityChecker.h"
 #include "elements/bonus/FinalPartyController.h"
 #include "elements/powerups/PowerUpsController.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

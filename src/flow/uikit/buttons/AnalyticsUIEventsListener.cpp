@@ -1,7 +1,7 @@
 #include "flow/uikit/buttons/AnalyticsUIEventsListener.h"
 
-#include "engine/Register.h"
-#include "engine/Scene.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 #include "flow/popups/Popup.h"
 #include "flow/popups/PopupButton.h"
 #include "flow/uikit/buttons/UIButtonClick.h"

@@ -1,6 +1,6 @@
 #include "flow/uikit/buttons/ClickableControl.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/ui/Button.h"
 #include "flow/uikit/buttons/UIButtonClickScale.h"
 #include "services/MonoBehaviorExtensions.h"

@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "engine/Component.h"
-#include "engine/Routine.h"
 #include "engine/input/Pointer.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Routine.h"
 #include "services/sound/SoundEvents.h"
 
 // What the game's buttons have in common: a press that is released without a drag counts as a click, a moment later if

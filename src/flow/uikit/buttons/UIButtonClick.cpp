@@ -1,7 +1,7 @@
 #include "flow/uikit/buttons/UIButtonClick.h"
 
 #include "engine/Game.h"
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 #include "flow/uikit/buttons/AnalyticsUIEventsListener.h"
 #include "services/SceneLoader.h"

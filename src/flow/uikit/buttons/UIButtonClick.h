@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Event.h"
+#include "engine/objects/Event.h"
 #include "flow/uikit/buttons/ClickableControl.h"
 
 // A button that tells everybody who listens that it was clicked. Scenes hold no references to their buttons: while a

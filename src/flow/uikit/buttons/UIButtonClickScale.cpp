@@ -1,7 +1,7 @@
 #include "flow/uikit/buttons/UIButtonClickScale.h"
 
-#include "engine/Register.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/register/Register.h"
 #include "engine/system/Log.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Rect.h"

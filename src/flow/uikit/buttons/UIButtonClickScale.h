@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Component.h"
 #include "engine/input/Pointer.h"
+#include "engine/objects/Component.h"
 #include "engine/tween/Tween.h"
 
 namespace Engine {

@@ -2,10 +2,10 @@
 
 #include <optional>
 
-#include "engine/Component.h"
-#include "engine/Event.h"
-#include "engine/Register.h"
 #include "engine/input/Pointer.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 class Camera;

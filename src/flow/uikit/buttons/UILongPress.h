@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "engine/Event.h"
-#include "engine/Register.h"
-#include "engine/Routine.h"
 #include "engine/input/Pointer.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/Routine.h"
+#include "engine/register/Register.h"
 
 namespace Engine {
 class Camera;

@@ -1,7 +1,7 @@
 #include "flow/uikit/texts/LocalizedText.h"
 
-#include "engine/Register.h"
 #include "engine/drawing/WorldText.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "engine/ui/Text.h"
 #include "services/state/LocalizationManager.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 
 // Shows the text of a key on its object's label, in whatever language is loaded.
 class LocalizedText : public Engine::Component {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/Resources.h"
+#include "engine/content/Resources.h"
 #include "engine/drawing/Font.h"
 #include "engine/ui/Text.h"
 

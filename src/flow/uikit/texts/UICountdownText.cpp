@@ -1,6 +1,6 @@
 #include "flow/uikit/texts/UICountdownText.h"
 
-#include "engine/Register.h"
+#include "engine/register/Register.h"
 #include "engine/system/Clock.h"
 #include "engine/ui/Text.h"
 #include "services/device/DeviceInfoUtilities.h"

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <optional>
 
-#include "engine/Component.h"
-#include "engine/Routine.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Routine.h"
 #include "services/TimeSpanExtensions.h"
 
 // Counts down to a moment, second by second.

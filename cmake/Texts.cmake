@@ -1,0 +1,13 @@
+# Joins the tables of assets/Texts into the one that the game reads.
+asset_tool(texts)
+
+file(GLOB tables CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/Texts/*.csv)
+list_files(${CMAKE_BINARY_DIR}/rendered/Texts.files ${tables})
+add_custom_command(
+    OUTPUT ${GENERATED}/texts.csv
+    COMMAND texts ${GENERATED}/texts.csv ${tables}
+    DEPENDS texts ${tables} ${CMAKE_BINARY_DIR}/rendered/Texts.files
+    COMMENT "Joining the texts"
+    VERBATIM)
+add_custom_target(text_table DEPENDS ${GENERATED}/texts.csv)
+add_dependencies(assets text_table)

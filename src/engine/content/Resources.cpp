@@ -1,0 +1,316 @@
+#include "engine/content/Resources.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <nlohmann/json.hpp>
+
+#include "engine/Game.h"
+#include "engine/content/TemplateReader.h"
+#include "engine/objects/Copier.h"
+#include "engine/objects/Life.h"
+#include "engine/register/Register.h"
+#include "engine/system/Files.h"
+#include "engine/system/Log.h"
+
+REGISTER_CLASS(Engine::Object)
+REGISTER_CLASS(Engine::SceneObject)
+REGISTER_CLASS(Engine::Component)
+REGISTER_CLASS(Engine::Asset)
+REGISTER_CLASS(Engine::TextAsset)
+
+namespace Engine {
+
+// What was loaded and where it came from.
+class ResourceStore {
+public:
+    struct Loaded {
+        SceneObject* tree = nullptr;
+        std::map<std::string, Asset*> assets;  // by the name of the kind asked for
+        bool missing = false;                  // no template of this name
+        bool growing = false;                  // being put together right now
+        bool broken = false;                   // no JSON at all; has been said
+    };
+
+    std::vector<std::string> folders;
+    // The files of all folders by their path without ending, then by ending.
+    std::map<std::string, std::map<std::string, std::string>, std::less<>> files;
+    std::map<std::string, Loaded, std::less<>> loaded;
+    std::vector<std::pair<const ClassInfo*, Resources::Loader>> loaders;
+    std::vector<std::string> extending;
+    std::vector<std::function<void()>> releasers;
+
+    static void NameAsset(Asset* asset, const std::string& path) {
+        asset->path = path;
+        const std::size_t slash = path.find_last_of('/');
+        if (asset->name.empty()) asset->name = slash == std::string::npos ? path : path.substr(slash + 1);
+    }
+};
+
+namespace {
+
+ResourceStore& Store() {
+    static auto* store = new ResourceStore();
+    return *store;
+}
+
+std::string FileWith(std::string_view path, std::string_view ending) {
+    const auto found = Store().files.find(path);
+    if (found == Store().files.end()) return {};
+    const auto file = found->second.find(std::string(ending));
+    return file == found->second.end() ? std::string() : file->second;
+}
+
+// The folder that comes first wins. What goes into bundles is found only when its bundle is open.
+void AddFiles(const std::string& folder) {
+    namespace fs = std::filesystem;
+    const fs::path root(folder);
+    std::error_code error;
+    for (fs::recursive_directory_iterator file(root, error), end; !error && file != end; file.increment(error)) {
+        if (file.depth() == 0 && file->path().filename() == "Bundles") file.disable_recursion_pending();
+        if (!file->is_regular_file(error)) continue;
+        const std::string name = file->path().lexically_relative(root).generic_string();
+        const std::size_t dot = name.find_last_of('.');
+        if (dot == std::string::npos || name.find('/', dot) != std::string::npos) continue;
+        Store().files[name.substr(0, dot)].emplace(name.substr(dot), file->path().string());
+    }
+}
+
+void Free(ResourceStore::Loaded& loaded) {
+    if (loaded.tree) Life::FreeTemplate(loaded.tree);
+    for (auto& [kind, asset] : loaded.assets) delete asset;
+}
+
+std::unique_ptr<TemplateReader> Open(std::string_view path) {
+    const std::string file = FileWith(path, ".json");
+    if (file.empty()) return nullptr;
+    const auto known = Store().loaded.find(path);
+    if (known != Store().loaded.end() && known->second.broken) return nullptr;
+    const std::string name = std::string(path) + ".json";
+    try {
+        return std::make_unique<TemplateReader>(name, Files::ReadText(file).value_or(""));
+    } catch (const ContentError& error) {
+        std::string what = error.what();  // "line 12: ..."
+        if (what.rfind("line ", 0) == 0) what = what.substr(5);
+        Log::Error(name + ":" + what);
+        Store().loaded[std::string(path)].broken = true;
+        return nullptr;
+    }
+}
+
+Object* ReadText(const std::string& path) {
+    const auto found = Store().files.find(path);
+    if (found == Store().files.end()) return nullptr;
+    auto* asset = static_cast<TextAsset*>(ClassOf<TextAsset>().CreateObject());
+    asset->text = Files::ReadText(found->second.begin()->second).value_or("");
+    return asset;
+}
+
+Resources::Loader LoaderOf(const ClassInfo& type) {
+    for (const auto& [loaded, loader] : Store().loaders) {
+        if (type.IsA(*loaded)) return loader;
+    }
+    return &type == ClassSlot<TextAsset>::info ? &ReadText : nullptr;
+}
+
+}  // namespace
+
+bool Resources::IsSafePath(std::string_view path) {
+    return Files::StaysInside(path);
+}
+
+void Resources::SetFolders(const std::vector<std::string>& folders) {
+    Store().files.clear();
+    for (const std::string& folder : folders) AddFiles(folder);
+    Store().folders = folders;
+}
+
+void Resources::AddFolder(const std::string& folder) {
+    AddFiles(folder);
+    // What was asked for too early isn't missing any more.
+    std::erase_if(Store().loaded, [](const auto& entry) {
+        const ResourceStore::Loaded& one = entry.second;
+        return !one.tree && !one.growing &&
+               std::ranges::none_of(one.assets, [](const auto& asset) { return asset.second != nullptr; });
+    });
+}
+
+void Resources::RemoveFolder(const std::string& folder, bool freeLoaded) {
+    const std::string inside = folder + "/";
+    for (auto file = Store().files.begin(); file != Store().files.end();) {
+        const std::size_t count =
+            std::erase_if(file->second, [&](const auto& one) { return one.second.starts_with(inside); });
+        if (const auto found = Store().loaded.find(file->first); freeLoaded && count && found != Store().loaded.end()) {
+            Free(found->second);
+            Store().loaded.erase(found);
+        }
+        file = file->second.empty() ? Store().files.erase(file) : std::next(file);
+    }
+}
+
+std::vector<std::string> Resources::ShippedFolders() {
+    // Beside the program; tests stand one folder deeper.
+    namespace fs = std::filesystem;
+    std::error_code error;
+    const fs::path program = fs::read_symlink("/proc/self/exe", error).parent_path();
+    for (const fs::path& folder : {program, program.parent_path()}) {
+        if (fs::exists(folder / "assets", error))
+            return {(folder / "generated").string(), (folder / "assets").string()};
+    }
+    return {};
+}
+
+const std::vector<std::string>& Resources::Folders() {
+    return Store().folders;
+}
+
+std::string Resources::FileOf(std::string_view path) {
+    const std::size_t dot = path.find_last_of('.');
+    if (dot == std::string_view::npos || !IsSafePath(path)) return {};
+    return FileWith(path.substr(0, dot), path.substr(dot));
+}
+
+bool Resources::Exists(std::string_view path) {
+    return Store().files.count(std::string(path)) > 0;
+}
+
+std::vector<std::string> Resources::List(std::string_view folder) {
+    std::string prefix(folder);
+    if (!prefix.empty() && prefix.back() != '/') prefix += '/';
+    std::vector<std::string> paths;
+    for (auto file = Store().files.lower_bound(prefix); file != Store().files.end(); ++file) {
+        if (file->first.compare(0, prefix.size(), prefix) != 0) break;
+        paths.push_back(file->first);
+    }
+    return paths;
+}
+
+void Resources::AddLoader(const ClassInfo& type, Loader loader) {
+    Store().loaders.emplace_back(&type, loader);
+}
+
+SceneObject* LoadTemplate(std::string_view path) {
+    ResourceStore& store = Store();
+    auto found = store.loaded.find(path);
+    if (found != store.loaded.end() && (found->second.tree || found->second.missing)) return found->second.tree;
+    if (found != store.loaded.end() && found->second.growing) {
+        std::string circle;
+        for (const std::string& one : store.extending) circle += one + " > ";
+        throw ContentError("templates extend each other in a circle: " + circle + std::string(path));
+    }
+    if (!Resources::IsSafePath(path)) {
+        Log::Error("\"" + std::string(path) + "\" is no path inside the content");
+        return nullptr;
+    }
+    const auto reader = Open(path);
+    ResourceStore::Loaded& loaded = store.loaded[std::string(path)];
+    if (!reader || reader->IsAsset()) {
+        loaded.missing = true;
+        return nullptr;
+    }
+    loaded.growing = true;
+    store.extending.emplace_back(path);
+    SceneObject* tree = reader->MakeTree();
+    store.extending.pop_back();
+    loaded.growing = false;
+    Life::MakeTemplate(tree);
+    loaded.tree = tree;
+    reader->ReadMembers();
+    return tree;
+}
+
+Object* LoadObject(std::string_view path, const ClassInfo& type) {
+    if (path.empty()) return nullptr;
+    if (!Resources::IsSafePath(path)) {
+        Log::Error("\"" + std::string(path) + "\" is no path inside the content");
+        return nullptr;
+    }
+    if (&type == ClassSlot<SceneObject>::info || &type == ClassSlot<Object>::info) {
+        SceneObject* tree = LoadTemplate(path);
+        return tree || &type == ClassSlot<SceneObject>::info ? tree : LoadObject(path, ClassOf<Asset>());
+    }
+    if (type.IsA(ClassOf<Component>())) {
+        const SceneObject* tree = LoadTemplate(path);
+        if (!tree) return nullptr;
+        for (Component* component : tree->Components()) {
+            if (component->Class().IsA(type)) return component;
+        }
+        return nullptr;
+    }
+
+    const Resources::Loader loader = LoaderOf(type);
+    const std::string kind = loader ? type.name : "";
+    {
+        auto& assets = Store().loaded[std::string(path)].assets;
+        if (const auto known = assets.find(kind); known != assets.end()) {
+            return known->second && known->second->Class().IsA(type) ? known->second : nullptr;
+        }
+    }
+    if (loader) {
+        auto* asset = static_cast<Asset*>(loader(std::string(path)));
+        if (asset) {
+            ResourceStore::NameAsset(asset, std::string(path));
+            Guarded(asset, [&] { asset->OnEnable(); });
+        }
+        Store().loaded[std::string(path)].assets[kind] = asset;
+        return asset;
+    }
+    const auto reader = Open(path);
+    if (!reader || !reader->IsAsset()) return nullptr;
+    auto* asset = static_cast<Asset*>(reader->MakeAsset(type));
+    if (!asset) return nullptr;
+    ResourceStore::NameAsset(asset, std::string(path));
+    // Known before its members are read: assets may refer to each other in circles.
+    Store().loaded[std::string(path)].assets[kind] = asset;
+    reader->ReadMembers();
+    Guarded(asset, [&] { asset->OnEnable(); });
+    return asset;
+}
+
+Object* CreateAssetObject(const ClassInfo& type) {
+    auto* asset = static_cast<Asset*>(type.CreateObject());
+    if (asset) Guarded(asset, [&] { asset->OnEnable(); });
+    return asset;
+}
+
+Object* CopyAsset(const Asset* source) {
+    if (!source) return nullptr;
+    const ClassInfo& type = source->Class();
+    auto* copy = static_cast<Asset*>(type.CreateObject());
+    if (!copy) return nullptr;
+    copy->SetName(source->Name());
+    Copier::CopyAlone(source, copy, type);
+    Guarded(copy, [&] { copy->OnEnable(); });
+    return copy;
+}
+
+bool SceneExists(const std::string& name) {
+    return Resources::IsSafePath(name) && !FileWith("Scenes/" + name, ".json").empty();
+}
+
+bool ReadScene(const std::string& name, std::vector<SceneObject*>& roots) {
+    const auto reader = Open("Scenes/" + name);
+    if (!reader) return false;
+    roots = reader->MakeScene();
+    reader->ReadMembers();
+    return true;
+}
+
+void Resources::ReleaseUnused() {
+    for (const auto& releaser : Store().releasers) releaser();
+}
+void Resources::AddReleaser(std::function<void()> releaser) {
+    Store().releasers.push_back(std::move(releaser));
+}
+
+namespace {
+// Tests begin with content as it was authored.
+const bool resets = [] {
+    Game::AddReset([] {
+        for (auto& [path, one] : Store().loaded) Free(one);
+        Store().loaded.clear();
+    });
+    return true;
+}();
+}  // namespace
+
+}  // namespace Engine

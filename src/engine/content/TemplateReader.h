@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+#include "engine/register/JsonText.h"
+
+namespace Engine {
+
+// Reads templates, scenes and configuration assets: see the section "Templates" of assets/README.md. What is wrong in
+// a file is logged with file and line, and left out; the rest is read.
+class TemplateReader {
+public:
+    // The file's text; the name stands in messages. Throws a ContentError when it is no JSON at all.
+    TemplateReader(std::string name, const std::string& text);
+    ~TemplateReader();
+
+    // Asleep, and with its members still unset: they are read by ReadMembers, when others can already refer to it.
+    SceneObject* MakeTree();
+    std::vector<SceneObject*> MakeScene();
+    Object* MakeAsset(const ClassInfo& wanted);
+    void ReadMembers();
+
+    bool IsAsset() const;
+
+private:
+    struct Pending {
+        Object* object;
+        const ClassInfo* type;
+        const Json* members;
+    };
+
+    SceneObject* Build(const Json& node, SceneObject* inherited);
+    void ReadComponents(SceneObject* object, const Json& components);
+    void ReadChildren(SceneObject* object, const Json& children);
+    Component* FindOrAdd(SceneObject* object, const std::string& key, const Json& place);
+    Object* Refer(const std::string& text, const ClassInfo& type) const;
+    void Complain(const Json& place, const std::string& what) const;
+
+    std::string name;
+    std::unique_ptr<Json> root;
+    std::unordered_map<const Json*, int> lines;
+    std::vector<Pending> pending;
+    std::vector<SceneObject*> roots;  // what "@" means
+    bool isScene = false;
+};
+
+}  // namespace Engine
