@@ -1,0 +1,3 @@
+#include "flow/dialogs/DialogSpeaker.h"
+
+REGISTER_CLASS(ExpressionIdentifier)
