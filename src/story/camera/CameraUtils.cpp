@@ -1,0 +1,27 @@
+#include "story/camera/CameraUtils.h"
+
+REGISTER_CLASS(CameraTransparencyConfig, .Requires<Engine::Camera>().OlderName("sortMode", "transparencySortMode"))
+
+namespace CameraUtils {
+
+Engine::Vector3 ConvertPositionByScreenReference(Engine::Vector3 inputPosition, const Engine::Camera* inputCamera,
+                                                 const Engine::Camera* outputCamera, float depthSetting) {
+    return outputCamera->ScreenToWorld({Engine::Vector2(inputCamera->WorldToScreen(inputPosition)), depthSetting});
+}
+
+Engine::Vector3 ConvertPositionByViewportReference(Engine::Vector3 inputPosition, const Engine::Camera* inputCamera,
+                                                   const Engine::Camera* outputCamera, float depthSetting) {
+    return outputCamera->ViewportToWorld({Engine::Vector2(inputCamera->WorldToViewport(inputPosition)), depthSetting});
+}
+
+}  // namespace CameraUtils
+
+void CameraTransparencyConfig::Refresh() {
+    auto* camera = Get<Engine::Camera>();
+    camera->SetSortMode(cachedTransparencySortMode = sortMode);
+    camera->SetSortAxis(cachedSortAxis = sortAxis);
+}
+
+void CameraTransparencyConfig::OnUpdate() {
+    if (sortMode != cachedTransparencySortMode || sortAxis != cachedSortAxis) Refresh();
+}
