@@ -9,6 +9,7 @@
 // Before whatever follows the map on the screen.
 REGISTER_CLASS(CameraLimits, .Order(60))
 REGISTER_CLASS(CameraLimits::Limits, .As("CameraLimits+Limits"))
+REGISTER_ENUM(CameraLimits::FitType, .As("CameraLimits+FitType"))
 REGISTER_CLASS(ChapterCameraLimits, .Requires<CameraLimits>())
 REGISTER_CLASS(ChapterCameraLimits::ChapterCameraSetup, .As("ChapterCameraLimits+ChapterCameraSetup"))
 

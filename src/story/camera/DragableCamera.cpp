@@ -9,6 +9,7 @@
 
 REGISTER_CLASS(DragableCamera)
 REGISTER_CLASS(DragableCamera::Movement, .As("DragableCamera+Movement"))
+REGISTER_ENUM(DragableCamera::Movement::MovementDir, .As("DragableCamera+Movement+MovementDir"))
 
 namespace {
 
