@@ -99,8 +99,9 @@ void CameraLimits::Correct() {
     if (!cam) return;
     if (ClampH()) onHClamped();
     const Limits view = GetCameraLimits();
-    const Engine::Vector3 shift = Host()->VectorToWorld({ShiftInto(view.left, view.right, limits.left, limits.right),
-                                                         ShiftInto(view.bottom, view.top, limits.bottom, limits.top), 0});
+    const Engine::Vector3 shift =
+        Host()->VectorToWorld({ShiftInto(view.left, view.right, limits.left, limits.right),
+                               ShiftInto(view.bottom, view.top, limits.bottom, limits.top), 0});
     if (shift == Engine::Zero) return;
     cam->Host()->Translate(shift, true);
     onMovementLimited(shift);

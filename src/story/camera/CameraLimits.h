@@ -81,7 +81,8 @@ public:
 
     std::vector<ChapterCameraSetup> setups;
 
-    // Hands the saved chapter's limits to the CameraLimits beside it. The map asks again when it has moved the story on.
+    // Hands the saved chapter's limits to the CameraLimits beside it. The map asks again when it has moved the story
+    // on.
     void Apply();
 
     void OnStart() override { Apply(); }

@@ -13,8 +13,8 @@ class Camera;
 class CameraLimits;
 
 // The ground of the map under the player's fingers. Each finger holds on to the point of the collider that it has
-// grabbed, and the camera moves so that the point stays under it: one finger pans, two zoom and turn, and what is let go
-// glides on. Disabled, it moves nothing.
+// grabbed, and the camera moves so that the point stays under it: one finger pans, two zoom and turn, and what is let
+// go glides on. Disabled, it moves nothing.
 class DragableCamera : public Engine::Component,
                        public Engine::BeginDragHandler,
                        public Engine::DragHandler,
@@ -83,5 +83,6 @@ private:
     std::vector<int> touchesIds;  // in order of arrival
     TouchesArray touchesColls;
 
-    BOOST_DESCRIBE_CLASS(DragableCamera, (Engine::Component), (cam, cameraLimits, drag, allowRotation, movement), (), ())
+    BOOST_DESCRIBE_CLASS(DragableCamera, (Engine::Component), (cam, cameraLimits, drag, allowRotation, movement), (),
+                         ())
 };
