@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/Game.h"
+#include "engine/content/NodeGraph.h"
 #include "engine/content/TemplateReader.h"
 #include "engine/objects/Copier.h"
 #include "engine/objects/Life.h"
@@ -29,6 +30,7 @@ public:
         bool missing = false;                  // no template of this name
         bool growing = false;                  // being put together right now
         bool broken = false;                   // no JSON at all; has been said
+        bool endsWithScene = false;            // a graph, or what refers to one
     };
 
     std::vector<std::string> folders;
@@ -38,6 +40,7 @@ public:
     std::vector<std::pair<const ClassInfo*, Resources::Loader>> loaders;
     std::vector<std::string> extending;
     std::vector<std::function<void()>> releasers;
+    int sceneBoundLoads = 0;  // how often something that ends with the scene was handed out
 
     static void NameAsset(Asset* asset, const std::string& path) {
         asset->path = path;
@@ -96,6 +99,22 @@ std::unique_ptr<TemplateReader> Open(std::string_view path) {
         return nullptr;
     }
 }
+
+// Watches one load: what is handed something that ends with the scene while it is read ends with the scene too.
+class SceneBoundLoad {
+public:
+    explicit SceneBoundLoad(std::string_view path) : path(path) {}
+    ~SceneBoundLoad() {
+        const auto loaded = Store().loaded.find(path);
+        if (loaded == Store().loaded.end()) return;
+        loaded->second.endsWithScene |= Store().sceneBoundLoads != before;
+        Store().sceneBoundLoads += loaded->second.endsWithScene;
+    }
+
+private:
+    std::string_view path;
+    int before = Store().sceneBoundLoads;
+};
 
 Object* ReadText(const std::string& path) {
     const auto found = Store().files.find(path);
@@ -189,6 +208,7 @@ void Resources::AddLoader(const ClassInfo& type, Loader loader) {
 }
 
 SceneObject* LoadTemplate(std::string_view path) {
+    const SceneBoundLoad watch(path);
     ResourceStore& store = Store();
     auto found = store.loaded.find(path);
     if (found != store.loaded.end() && (found->second.tree || found->second.missing)) return found->second.tree;
@@ -237,6 +257,7 @@ Object* LoadObject(std::string_view path, const ClassInfo& type) {
         return nullptr;
     }
 
+    const SceneBoundLoad watch(path);
     const Resources::Loader loader = LoaderOf(type);
     const std::string kind = loader ? type.name : "";
     {
@@ -260,7 +281,9 @@ Object* LoadObject(std::string_view path, const ClassInfo& type) {
     if (!asset) return nullptr;
     ResourceStore::NameAsset(asset, std::string(path));
     // Known before its members are read: assets may refer to each other in circles.
-    Store().loaded[std::string(path)].assets[kind] = asset;
+    ResourceStore::Loaded& loaded = Store().loaded[std::string(path)];
+    loaded.assets[kind] = asset;
+    loaded.endsWithScene = dynamic_cast<NodeGraph*>(asset) != nullptr;
     reader->ReadMembers();
     Guarded(asset, [&] { asset->OnEnable(); });
     return asset;
@@ -293,6 +316,13 @@ bool ReadScene(const std::string& name, std::vector<SceneObject*>& roots) {
     roots = reader->MakeScene();
     reader->ReadMembers();
     return true;
+}
+
+void FreeContentOfScene() {
+    for (auto one = Store().loaded.begin(); one != Store().loaded.end();) {
+        if (one->second.endsWithScene) Free(one->second);
+        one = one->second.endsWithScene ? Store().loaded.erase(one) : std::next(one);
+    }
 }
 
 void Resources::ReleaseUnused() {

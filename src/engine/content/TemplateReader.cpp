@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/content/NodeGraph.h"
 #include "engine/content/Resources.h"
 #include "engine/drawing/Layers.h"
 #include "engine/objects/Copier.h"
@@ -96,7 +97,31 @@ Object* TemplateReader::MakeAsset(const ClassInfo& wanted) {
     if (!type->IsA(wanted)) return nullptr;
     Object* asset = type->CreateObject();
     pending.push_back({asset, type, root.get()});
+    graph = dynamic_cast<NodeGraph*>(asset);
+    if (graph && root->contains("nodes")) MakeNodes();
     return asset;
+}
+
+void TemplateReader::MakeNodes() {
+    nodes = std::make_unique<Json>(std::move((*root)["nodes"]));  // they are no member of the graph
+    if (!nodes->is_array()) {
+        Complain(*root, "nodes are written as a list");
+        return;
+    }
+    for (const Json& node : *nodes) {
+        const auto textOf = [&](const char* key) {
+            return node.contains(key) && node[key].is_string() ? node[key].get<std::string>() : "";
+        };
+        const std::string nodeName = textOf("name");
+        const ClassInfo* type = Register::Find(textOf("class"));
+        if (nodeName.empty() || graph->Find(nodeName)) {
+            Complain(node, "every node needs a name of its own");
+        } else if (Node* made = type ? graph->AddNode(*type, nodeName) : nullptr) {
+            pending.push_back({made, type, &node});
+        } else {
+            Complain(node, "the class \"" + textOf("class") + "\" is no kind of node");
+        }
+    }
 }
 
 SceneObject* TemplateReader::Build(const Json& node, SceneObject* object) {
@@ -216,9 +241,19 @@ void TemplateReader::ReadChildren(SceneObject* object, const Json& children) {
     SpreadLayer(object);
 }
 
+// "@Wait" is a node of this graph, "Story/Monday@Wait" one of another.
+Object* TemplateReader::ReferToNode(const std::string& text, const ClassInfo& type) const {
+    const std::size_t at = text.find('@');
+    const NodeGraph* owner = at == 0 ? graph : Load<NodeGraph>(text.substr(0, at));
+    Node* node = owner && at != std::string::npos ? owner->Find(text.substr(at + 1)) : nullptr;
+    if (!node || !node->Class().IsA(type)) throw ContentError("there is no " + type.shortName + " \"" + text + "\"");
+    return node;
+}
+
 // "@" is the template's root, "@Panel/Icon" an object below it; in a scene the first name is a root's. Everything else
 // is the path of another piece of content.
 Object* TemplateReader::Refer(const std::string& text, const ClassInfo& type) const {
+    if (type.IsA(ClassOf<Node>())) return ReferToNode(text, type);
     if (text[0] != '@') {
         CheckPath(text);
         Object* found = LoadObject(text, type);

@@ -8,6 +8,8 @@
 
 namespace Engine {
 
+class NodeGraph;
+
 // Reads templates, scenes and configuration assets: see the section "Templates" of assets/README.md. What is wrong in
 // a file is logged with file and line, and left out; the rest is read.
 class TemplateReader {
@@ -35,6 +37,8 @@ private:
     void ReadComponents(SceneObject* object, const Json& components);
     void ReadChildren(SceneObject* object, const Json& children);
     Component* FindOrAdd(SceneObject* object, const std::string& key, const Json& place);
+    void MakeNodes();
+    Object* ReferToNode(const std::string& text, const ClassInfo& type) const;
     Object* Refer(const std::string& text, const ClassInfo& type) const;
     void Complain(const Json& place, const std::string& what) const;
 
@@ -43,6 +47,8 @@ private:
     std::unordered_map<const Json*, int> lines;
     std::vector<Pending> pending;
     std::vector<SceneObject*> roots;  // what "@" means
+    NodeGraph* graph = nullptr;       // or, in a graph's file, that
+    std::unique_ptr<Json> nodes;
     bool isScene = false;
 };
 

@@ -60,6 +60,8 @@ const std::vector<SceneObject*>& KeptRoots();
 // Makes the objects of a scene file, each below no parent and still asleep; false when there is no such file.
 bool ReadScene(const std::string& name, std::vector<SceneObject*>& roots);
 bool SceneExists(const std::string& name);
+// Graphs, and what refers to them.
+void FreeContentOfScene();
 
 // Logs what a call into game code has thrown.
 template <class F>

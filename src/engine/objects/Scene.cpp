@@ -76,6 +76,7 @@ void Life::ChangeScenes() {
             world.ListScenes();
             world.active = fresh;
             FreeBuried();
+            FreeContentOfScene();
             for (const std::string& name : names) OnSceneUnloaded.Raise(name);
         }
         if (!world.active) world.active = fresh;  // what the first scene's hooks make belongs to it

@@ -85,6 +85,7 @@ public:
 
     // None when the bundle isn't there. It stays open, and all that it needs with it.
     Engine::Bundle* LoadAssetBundle(const std::string& name);
+    Engine::Object* LoadAsset(const AssetBundleAssetReference& reference, const Engine::ClassInfo& type);
     template <class T>
     T* LoadAssetBundleAsset(const AssetBundleAssetReference& reference) {
         return static_cast<T*>(LoadAsset(reference, *Engine::ClassSlot<T>::info));
@@ -110,7 +111,6 @@ private:
     std::vector<std::string> ShippedBundlesToCopy() const;
     void RefreshDatabase(Engine::Callback<bool> onCompleted);
     void DownloadDatabase(const std::string& uri, Engine::Action onCompleted, Engine::Action onError);
-    Engine::Object* LoadAsset(const AssetBundleAssetReference& reference, const Engine::ClassInfo& type);
     Engine::Object* LoadAsset(const std::string& bundleName, const std::string& assetName,
                               const std::string& subAssetName, const Engine::ClassInfo& type);
 

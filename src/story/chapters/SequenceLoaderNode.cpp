@@ -1,0 +1,64 @@
+#include "story/chapters/SequenceLoaderNode.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/register/Register.h"
+#include "sequences/SequencePlayer.h"
+#include "services/outside/Analytics.h"
+#include "services/state/PellwynBlackboard.h"
+
+REGISTER_CLASS(SequenceLoaderNode)
+
+namespace {
+
+SequencePlayer* CutScenePlayer() {
+    return SequencePlayer::FindSequencePlayer(SequencePlayer::Tags::AnimSeqPlayer);
+}
+
+}  // namespace
+
+// The map can be left in the middle of a cut-scene.
+SequenceLoaderNode::~SequenceLoaderNode() {
+    UnlockSaving();
+}
+
+bool SequenceLoaderNode::Validate() {
+    return SequenceBaseNode::Validate() && sequenceGraph && sequenceGraph->Validate();
+}
+
+void SequenceLoaderNode::PlayImp(Engine::Action done) {
+    SequencePlayer* player = CutScenePlayer();
+    if (!sequenceGraph || !player) {
+        done();
+        return;
+    }
+    locked = PellwynBlackboard::Instance();
+    locked->savegame.saveLock.Lock();
+    onComplete = std::move(done);
+    player->OnSequenceGraphCompleted.Add(this, &SequenceLoaderNode::OnCutSceneCompleted);
+    player->Run(sequenceGraph);
+}
+
+void SequenceLoaderNode::OnCutSceneCompleted(SequencePlayer* player, SequenceBaseGraph*) {
+    player->OnSequenceGraphCompleted.Remove(this, &SequenceLoaderNode::OnCutSceneCompleted);
+    if (auto* analytics = Analytics::Instance(); analytics && Player()) {
+        analytics->Log("sequenceCompleted", {{"sceneID", Player()->AnalyticsContext() + "_" + sequenceGraph->Name()}});
+    }
+    Engine::Resources::ReleaseUnused();
+    UnlockSaving();
+    std::exchange(onComplete, {})();
+}
+
+void SequenceLoaderNode::UnlockSaving() {
+    if (PellwynBlackboard* state = std::exchange(locked, nullptr)) state->savegame.saveLock.Unlock();
+}
+
+void SequenceLoaderNode::PlayInstantlyImp() {
+    SequencePlayer* player = CutScenePlayer();
+    if (sequenceGraph && player) player->Run(sequenceGraph, std::vector<int>());
+}
+
+void SequenceLoaderNode::SimulateImp() {
+    if (!sequenceGraph) return;
+    for (SequenceBaseNode* node : sequenceGraph->NodesOf()) node->Simulate();
+}

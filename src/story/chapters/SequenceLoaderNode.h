@@ -1,0 +1,28 @@
+#pragma once
+
+#include "sequences/SequenceBaseGraph.h"
+
+class PellwynBlackboard;
+
+// A day's node that plays a cut-scene. Nothing is saved meanwhile, so a game that is ended in the middle of one begins
+// again with its first line.
+class SequenceLoaderNode : public SequenceBaseNode {
+public:
+    Engine::Ref<SequenceGraph> sequenceGraph;
+    bool showsMapMainUI = false;  // the player keeps the map's buttons
+
+    ~SequenceLoaderNode() override;
+    bool Validate() override;
+
+private:
+    void PlayImp(Engine::Action onComplete) override;
+    void PlayInstantlyImp() override;
+    void SimulateImp() override;
+    void OnCutSceneCompleted(SequencePlayer* player, SequenceBaseGraph* graph);
+    void UnlockSaving();
+
+    Engine::Action onComplete;
+    Engine::Ref<PellwynBlackboard> locked;  // whose saving this node holds back
+
+    BOOST_DESCRIBE_CLASS(SequenceLoaderNode, (SequenceBaseNode), (sequenceGraph, showsMapMainUI), (), ())
+};
