@@ -132,6 +132,54 @@ TEST_F(AnimationTest, LoopsFadeAndStopWithTheirObject) {
     EXPECT_EQ(player->State("Walk")->NormalizedTime(), 0.25f);  // plays automatically again
 }
 
+TEST_F(AnimationTest, EndedClipsCanBeRewoundAndFadedFrom) {
+    ClipPlayer* player = object->AddComponent<ClipPlayer>();
+    player->AddClip(MakeClip(R"({"tracks": {"position.x": [[0, 0], [0.25, 4, "Linear"]]}})"), "Hop");
+    player->AddClip(MakeClip(R"({"loop": true, "tracks": {"position.x": [[0, 8], [1, 8]]}})"), "Idle");
+    const auto x = [&] { return object->LocalPosition().x; };
+    ClipState* hop = player->CrossFade("Hop", 0);
+    Run(3);
+    hop->SetNormalizedTime(0);
+    Run(1);
+    EXPECT_EQ(x(), 2);
+    Run(2);
+    EXPECT_EQ(hop->NormalizedTime(), 1);
+
+    player->CrossFade("Idle", 0.5f);
+    Run(2);
+    EXPECT_EQ(x(), 6) << "half way from where the hop ended";
+    Run(2);
+
+    player->CrossFade("Hop", 1);
+    Run(4);
+    EXPECT_EQ(x(), 6) << "a clip that is shorter than its fade goes on fading in";
+    Run(4);
+    EXPECT_EQ(x(), 4);
+    EXPECT_FALSE(player->IsPlaying());
+
+    player->CrossFade("Hop", 0.5f);
+    Run(1);
+    EXPECT_EQ(x(), 3.5f) << "it fades in over its own end";
+}
+
+TEST_F(AnimationTest, ANewBodyMovesOnWhereTheOldOneWas) {
+    ClipPlayer* player = object->AddComponent<ClipPlayer>();
+    player->AddClip(MakeClip(R"({"tracks": {"Icon: position.x": [[0, 0], [1, 8, "Linear"]]}})"), "Walk");
+    player->Play();
+    Run(1);
+    DestroyNow(icon);
+    icon = NewObject("Icon", object);
+    Run(1);
+    EXPECT_EQ(icon->LocalPosition().x, 2);
+
+    DestroyNow(icon);
+    Run(9);
+    icon = NewObject("Icon", object);
+    player->Rebind();
+    Run(1);
+    EXPECT_EQ(icon->LocalPosition().x, 8);
+}
+
 TEST_F(AnimationTest, IsNeverDrawnUnposed) {
     ClipPlayer* player = object->AddComponent<ClipPlayer>();
     player->AddClip(MakeClip(R"({"tracks": {"scale": [[0, 0], [1, 1]]}})"), "Show");

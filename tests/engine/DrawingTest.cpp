@@ -137,7 +137,7 @@ TEST_F(DrawingTest, TrailsAndParticlesBeginWhereTheirObjectWasPut) {
     EXPECT_NEAR(particles->WorldBounds().size.y, 8, 0.5f);
     EXPECT_EQ(Random::Int(0, 1000000), expected) << "what is only seen doesn't change the game";
     Game::Frames(70);
-    EXPECT_FALSE(particles->IsAlive());
+    EXPECT_TRUE(particles->IsOver());
 }
 
 TEST_F(DrawingTest, RenderTexturesKeepTheirPictureUntilCleared) {
@@ -169,6 +169,7 @@ TEST_F(DrawingTest, AtlasPicturesStandWhereTheWholePictureWould) {
     const Sprite* tile = Load<Sprite>("Art/Board/TileRed");
     ASSERT_TRUE(tile);
     EXPECT_EQ(tile->Size(), Vector2(128, 128));
+    EXPECT_EQ(Load<Object>("Art/Board/TileRed"), tile) << "asked for as any asset";
     EXPECT_EQ(Load<Sprite>("Art/Board/NoSuchTile"), nullptr);
     const Area small = tile->Picture().inside;
     Screen::SetSize(1536, 2048);

@@ -198,9 +198,12 @@ bool ClipBinding::Bind(Track& track, SceneObject& object, std::string_view name)
 }
 
 bool ClipBinding::IsComplete() const {
-    if (!complete || !clip) return false;
-    return std::all_of(tracks.begin(), tracks.end(),
-                       [](const Track& track) { return track.object && (!track.member || track.component); });
+    return complete && clip && !HasLosses();
+}
+
+bool ClipBinding::HasLosses() const {
+    return std::ranges::any_of(tracks,
+                               [](const Track& track) { return !track.object || (track.member && !track.component); });
 }
 
 void ClipBinding::Restart() const {

@@ -33,6 +33,8 @@ public:
 
     // Whether every track still has what it moves; else it pays to bind the clip anew.
     bool IsComplete() const;
+    // Whether something that it moved has been destroyed since.
+    bool HasLosses() const;
     // For a new start: members that are only switched are written again.
     void Restart() const;
     // Writes the pose at this time. With a weight below 1 it is mixed into what is there.

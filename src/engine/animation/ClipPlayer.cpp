@@ -25,6 +25,7 @@ void ClipState::SetTime(float value) {
     time = value;
     atRest = false;
     fresh = true;
+    if (!playing && !player->shown.empty() && player->shown.back() == this) player->Run(*this);
 }
 
 float ClipState::NormalizedTime() const {
@@ -48,6 +49,7 @@ ClipState* ClipPlayer::AddClip(Clip* clip, std::string_view name) {
         state->binding.reset();
     } else {
         state = states.emplace_back(std::make_unique<ClipState>()).get();
+        state->player = this;
         state->name = name;
     }
     state->clip = clip;
@@ -72,11 +74,12 @@ std::vector<ClipState*> ClipPlayer::States() const {
 bool ClipPlayer::Play(std::string_view name) {
     ClipState* state = State(name);
     if (!state || !ActiveAndEnabled()) return false;
-    if (state->playing && playing.size() == 1) return true;
     const bool goesOn = state->playing;
-    for (ClipState* other : std::vector<ClipState*>(playing)) {
+    if (goesOn && shown.size() == 1) return true;
+    for (ClipState* other : std::vector<ClipState*>(shown)) {
         if (other != state) Halt(*other);
     }
+    if (!goesOn) std::erase(shown, state);
     state->weight = 1;
     state->fade = 0;
     if (!goesOn) Start(*state);
@@ -91,12 +94,17 @@ bool ClipPlayer::Play() {
 ClipState* ClipPlayer::CrossFade(std::string_view name, float seconds) {
     ClipState* state = State(name);
     if (!state || !ActiveAndEnabled()) return state;
+    if (std::ranges::count(shown, state)) {
+        std::erase(shown, &echo);
+        echo = *state;
+        std::ranges::replace(shown, state, &echo);
+    }
     Halt(*state);
     if (seconds <= 0) {
         Play(name);
         return state;
     }
-    state->weight = playing.empty() ? 1 : 0;
+    state->weight = shown.empty() ? 1 : 0;
     state->fade = 1 / seconds;
     Start(*state);
     return state;
@@ -106,24 +114,36 @@ void ClipPlayer::Start(ClipState& state) {
     if (state.atRest) state.time = state.speed < 0 ? state.Length() : 0;
     state.atRest = false;
     state.fresh = true;
-    state.playing = true;
     if (!state.binding || !state.binding->IsComplete())
         state.binding = std::make_shared<ClipBinding>(*Host(), *state.clip);
     state.binding->Restart();
-    playing.push_back(&state);
+    shown.push_back(&state);
+    Run(state);
+}
+
+void ClipPlayer::Run(ClipState& state) {
+    state.playing = true;
     unseen = true;
     if (!std::exchange(listed, true)) PlayersAtWork().push_back(this);
 }
 
 void ClipPlayer::Halt(ClipState& state) {
-    std::erase(playing, &state);
+    std::erase(shown, &state);
+    if (state.playing) state.time = 0;
     state.playing = false;
     state.atRest = true;
-    state.time = 0;
+}
+
+void ClipPlayer::Rebind() {
+    for (const auto& state : states) state->binding.reset();
+    for (ClipState* state : shown) {
+        if (state->clip) state->binding = std::make_shared<ClipBinding>(*Host(), *state->clip);
+    }
+    unseen = true;
 }
 
 void ClipPlayer::Stop() {
-    while (!playing.empty()) Halt(*playing.back());
+    while (!shown.empty()) Halt(*shown.back());
 }
 
 void ClipPlayer::Stop(std::string_view name) {
@@ -132,7 +152,11 @@ void ClipPlayer::Stop(std::string_view name) {
 }
 
 bool ClipPlayer::IsPlaying() const {
-    return !playing.empty();
+    return std::ranges::any_of(shown, &ClipState::IsPlaying);
+}
+
+bool ClipPlayer::HasWork() const {
+    return IsPlaying() || shown.size() > 1;
 }
 
 bool ClipPlayer::IsPlaying(std::string_view name) const {
@@ -151,46 +175,49 @@ void ClipPlayer::OnDisable() {
 // What was started after the animation step must not be drawn unposed.
 void ClipPlayer::OnLateUpdate() {
     if (!std::exchange(unseen, false)) return;
-    for (std::size_t i = 0; i < playing.size(); i++) Show(*playing[i]);
+    for (std::size_t i = 0; i < shown.size(); i++) Show(*shown[i]);
 }
 
 void ClipPlayer::Show(ClipState& state) {
+    if (!state.clip) return;
+    if (state.binding->HasLosses()) state.binding = std::make_shared<ClipBinding>(*Host(), *state.clip);
     const auto binding = state.binding;  // a clip may switch off what plays it
     const float length = state.Length();
-    const bool loops = state.clip && state.clip->IsLooping();
+    const bool loops = state.clip->IsLooping();
     binding->Apply(loops ? std::max(state.time, 0.0f) : std::clamp(state.time, 0.0f, length), state.weight);
 }
 
 void ClipPlayer::Step(float delta) {
+    if (!HasWork()) return;
     unseen = false;
     const Ref<ClipPlayer> self = this;
-    stepping = playing;  // events may start and stop clips
+    stepping = shown;  // events may start and stop clips
     for (ClipState* state : stepping) {
-        if (!state->playing) continue;
+        if (!std::ranges::count(shown, state)) continue;
         Clip* clip = state->clip;
         if (!clip) {
             Halt(*state);
+            continue;
+        }
+        state->weight = std::min(state->weight + state->fade * delta, 1.0f);
+        if (!state->playing) {
+            Show(*state);
             continue;
         }
         ClipCursor cursor{state->time, state->fresh};
         const ClipCursor::Stretch stretch = cursor.Advance(*clip, delta * state->speed);
         state->time = cursor.time;
         state->fresh = cursor.fresh;
-        if (state->fade > 0) {
-            state->weight = std::min(state->weight + state->fade * delta, 1.0f);
-            if (state->weight >= 1) state->fade = 0;
-        }
         Show(*state);
-        RaiseClipEvents(Host(), *clip, stretch, [&] { return state->playing; });
+        if (state != &echo) RaiseClipEvents(Host(), *clip, stretch, [&] { return state->playing; });
         if (!self) return;
         if (stretch.ended && state->playing && state->time == cursor.time) {
-            std::erase(playing, state);
             state->playing = false;
             state->atRest = true;
         }
     }
     // Under a clip that is wholly faded in, the earlier ones have nothing more to show.
-    while (playing.size() > 1 && playing.back()->weight >= 1) Halt(*playing.front());
+    while (shown.size() > 1 && shown.back()->weight >= 1) Halt(*shown.front());
 }
 
 void ClipPlayer::StepAll() {
@@ -201,7 +228,7 @@ void ClipPlayer::StepAll() {
         if (ClipPlayer* player = players[i]) player->Step(delta);
     }
     std::erase_if(players, [](const Ref<ClipPlayer>& player) {
-        if (player && player->IsPlaying()) return false;
+        if (player && player->HasWork()) return false;
         if (player) player->listed = false;
         return true;
     });

@@ -11,6 +11,7 @@
 namespace Engine {
 
 class ClipBinding;
+class ClipPlayer;
 
 // One clip of a player, under its name there.
 class ClipState {
@@ -24,7 +25,7 @@ public:
     float Speed() const { return speed; }
     void SetSpeed(float value) { speed = value; }
     // In seconds of the clip. Before its start (or beyond its end, when it plays backwards) it waits, which counts as
-    // playing. Grows on through the passes of a looping clip.
+    // playing. Grows on through the passes of a looping clip. Setting it lets the clip that ended last play on.
     float Time() const { return time; }
     void SetTime(float value);
     // 1 for each completed pass; rests at exactly 1 after a clip that doesn't loop.
@@ -34,6 +35,7 @@ public:
 private:
     friend class ClipPlayer;
 
+    ClipPlayer* player = nullptr;
     std::string name;
     Ref<Engine::Clip> clip;
     float speed = 1;
@@ -65,6 +67,9 @@ public:
     bool IsPlaying() const;
     bool IsPlaying(std::string_view name) const;
 
+    // Looks for the objects that its clips name anew, and poses them: after children have been exchanged.
+    void Rebind();
+
     bool PlaysAutomatically() const { return playAutomatically; }
     void SetPlaysAutomatically(bool value) { playAutomatically = value; }
 
@@ -76,7 +81,11 @@ public:
     static void StepAll();
 
 private:
+    friend class ClipState;
+
     void Prepare() const;
+    void Run(ClipState& state);
+    bool HasWork() const;
     void Start(ClipState& state);
     void Halt(ClipState& state);
     void Step(float delta);
@@ -85,7 +94,9 @@ private:
     std::vector<Ref<Clip>> clips;  // authored; each plays under its own name
     bool playAutomatically = true;
     mutable std::vector<std::unique_ptr<ClipState>> states;
-    std::vector<ClipState*> playing;  // the latest last
+    // What makes the pose, the latest last. A clip that has ended stays, so that the next can fade in over it.
+    std::vector<ClipState*> shown;
+    ClipState echo;  // of a clip that fades in over itself
     std::vector<ClipState*> stepping;
     mutable bool prepared = false;
     bool listed = false;

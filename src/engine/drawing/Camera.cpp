@@ -10,6 +10,7 @@
 #include "engine/drawing/Mask.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/SortingGroup.h"
 #include "engine/drawing/Window.h"
 #include "engine/objects/Life.h"
 
@@ -59,34 +60,58 @@ void SortCameras(std::vector<Camera*>& cameras, F&& before) {
     }
 }
 
-void CollectSeen(SceneObject* object, std::vector<Drawable*>& drawables, std::vector<Mask*>& masks) {
-    if (!object->ActiveSelf()) return;
-    for (Component* component : object->Components()) {
-        if (!component->Enabled()) continue;
-        if (Drawable* drawable = As<Drawable>(component)) {
-            drawables.push_back(drawable);
-        } else if (Mask* mask = As<Mask>(component)) {
-            masks.push_back(mask);
-        }
-    }
-    for (SceneObject* child : object->Children()) CollectSeen(child, drawables, masks);
-}
-
 // What can be seen in this frame, in hierarchy order; kept from one camera to the next.
 struct Seen {
-    std::vector<Drawable*> drawables;
+    struct Step {  // with neither of the two, a group ends
+        Drawable* drawable = nullptr;
+        const SortingGroup* group = nullptr;
+    };
+    std::vector<Step> steps;
     std::vector<Mask*> masks;
 
     void Collect() {
-        drawables.clear();
+        steps.clear();
         masks.clear();
-        ForRoots([&](SceneObject* root) { CollectSeen(root, drawables, masks); });
+        ForRoots([&](SceneObject* root) { Collect(root); });
+    }
+
+    void Collect(SceneObject* object) {
+        if (!object->ActiveSelf()) return;
+        const std::size_t first = steps.size();
+        bool grouped = false;
+        for (Component* component : object->Components()) {
+            if (!component->Enabled()) continue;
+            if (Drawable* drawable = As<Drawable>(component)) {
+                steps.push_back({.drawable = drawable});
+            } else if (Mask* mask = As<Mask>(component)) {
+                masks.push_back(mask);
+            } else if (const SortingGroup* group = As<SortingGroup>(component)) {
+                steps.insert(steps.begin() + std::ptrdiff_t(first), {.group = group});
+                grouped = true;
+            }
+        }
+        for (SceneObject* child : object->Children()) Collect(child);
+        if (grouped) steps.emplace_back();
+    }
+
+    void AddTo(DrawList& list) const {
+        for (const auto& [drawable, group] : steps) {
+            if (group) {
+                list.BeginGroup(group->Place(list.View()));
+            } else if (!drawable) {
+                list.EndGroup();
+            } else if (drawable->IsSeenBy(list.View())) {
+                drawable->Draw(list);
+            }
+        }
     }
 };
 
 void Draw(const Camera& camera, const Seen& seen) {
     SDL_Renderer* renderer = Window::Renderer();
     if (!renderer) return;
+    DrawList list(camera);
+    seen.AddTo(list);
     SDL_Texture* previous = SDL_GetRenderTarget(renderer);
     RenderTexture* target = camera.TargetTexture();
     if (target) {
@@ -100,15 +125,11 @@ void Draw(const Camera& camera, const Seen& seen) {
                         int(std::lround(area.size.x)), int(std::lround(area.size.y))};
     SDL_RenderSetClipRect(renderer, &part);
     if (camera.ClearScreen()) {
-        const Colour colour = camera.Background();
+        const Colour colour = camera.Background() * list.Ambient();
         const auto byte = [](float value) { return Uint8(std::lround(std::clamp(value, 0.0f, 1.0f) * 255)); };
         SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
         SDL_SetRenderDrawColor(renderer, byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a));
         SDL_RenderFillRect(renderer, &part);
-    }
-    DrawList list(camera);
-    for (Drawable* drawable : seen.drawables) {
-        if (drawable->IsSeenBy(camera)) drawable->Draw(list);
     }
     list.Draw(seen.masks);
     SDL_RenderSetClipRect(renderer, nullptr);

@@ -15,15 +15,70 @@ namespace {
 
 // One thing in one texture: a run of vertices and of the triangles between them.
 struct Item {
-    std::uint64_t front = 0;    // sorting layer, order and queue
+    std::uint64_t front = 0;    // sorting layer and order
     std::int64_t distance = 0;  // rounded, so that equals are equal whatever way the camera is turned
     std::uint32_t firstVertex = 0, vertices = 0;
     std::uint32_t firstIndex = 0, indices = 0;
     Texture* texture = nullptr;
     int layer = 0;
     int sortingLayer = 0;
+    int queue = 0;
     bool glow = false;
+    bool lit = false;
 };
+
+struct Group {
+    Item place;
+    std::size_t firstItem;
+};
+
+// A rectangle of a texture on a plane in space. Points of it are given as fractions of its sides.
+struct Patch {
+    glm::vec4 origin, across, up;  // on the screen, still to be divided by w
+    Vector2 pixelLow, pixelHigh;
+
+    Patch(const glm::mat4& toScreen, Area area, Vector2 pixelLow, Vector2 pixelHigh)
+        : origin(toScreen[0] * area.min.x + toScreen[1] * area.min.y + toScreen[3]),
+          across(toScreen[0] * area.size.x),
+          up(toScreen[1] * area.size.y),
+          pixelLow(pixelLow),
+          pixelHigh(pixelHigh) {}
+
+    using Corners = std::array<glm::vec4, 4>;
+    Corners CornersOf(Vector2 from, float side) const {
+        const auto at = [&](float x, float y) { return origin + across * x + up * y; };
+        const Vector2 to = from + side;
+        return {at(from.x, from.y), at(to.x, from.y), at(to.x, to.y), at(from.x, to.y)};
+    }
+    Vector2 PixelAt(Vector2 point) const { return pixelLow + (pixelHigh - pixelLow) * point; }
+};
+
+// The part of a sprite's picture that is left in its atlas, stretched over an area. None when nothing of it is.
+std::optional<Patch> PatchOf(const Sprite::Frame& frame, const glm::mat4& toScreen, Area area, Area part) {
+    const Vector2 low = glm::max(part.min, frame.inside.min), high = glm::min(part.Max(), frame.inside.Max());
+    if (!frame.texture || low.x >= high.x || low.y >= high.y) return {};
+    const Vector2 scale = area.size / part.size;
+    const Vector2 pixels = frame.pixels.size / frame.inside.size;
+    const auto pixelOf = [&](Vector2 at) {
+        return frame.pixels.min + Vector2(at.x - frame.inside.min.x, frame.inside.Max().y - at.y) * pixels;
+    };
+    return Patch(toScreen, {area.min + (low - part.min) * scale, (high - low) * scale}, pixelOf(low), pixelOf(high));
+}
+
+// By how many pixels a picture is off that is stretched between these corners without perspective.
+float StretchError(const Patch::Corners& corners) {
+    float error = 0;
+    for (const auto& [from, to] : {std::pair(0, 1), {1, 2}, {2, 3}, {3, 0}, {0, 2}}) {
+        const glm::vec4 &a = corners[from], &b = corners[to];
+        const Vector2 drawn = (Vector2(a) / a.w + Vector2(b) / b.w) * 0.5f;
+        error = std::max(error, glm::length(Vector2(a + b) / (a.w + b.w) - drawn));
+    }
+    return error;
+}
+
+constexpr float AllowedError = 0.7f;
+constexpr int MostHalvings = 9;
+constexpr Vector2 Quarters[] = {{0, 0}, {0.5f, 0}, {0, 0.5f}, {0.5f, 0.5f}};
 
 // A mask as this camera sees it: its corners on the screen, in one turning direction.
 struct Cut {
@@ -114,6 +169,9 @@ struct DrawList::Data {
     float nearest = 0;
     Item place;
     bool begun = false;
+    Colour ambient;
+    std::vector<Group> groups;  // that have not ended yet
+    std::vector<Patch> tiles;
 
     std::vector<Item> items;
     std::vector<SDL_Vertex> vertices;  // with texture positions in pixels
@@ -140,11 +198,22 @@ struct DrawList::Data {
         return items.back();
     }
 
-    void AddQuad(Texture* texture, const std::array<Vector2, 4>& corners, Vector2 pixelLow, Vector2 pixelHigh,
+    bool IsOutside(const Patch::Corners& corners) const {
+        const auto all = [&](auto beyond) { return std::ranges::all_of(corners, beyond); };
+        return all([&](const glm::vec4& at) { return at.x <= low.x * at.w; }) ||
+               all([&](const glm::vec4& at) { return at.x >= high.x * at.w; }) ||
+               all([&](const glm::vec4& at) { return at.y <= low.y * at.w; }) ||
+               all([&](const glm::vec4& at) { return at.y >= high.y * at.w; }) ||
+               (perspective && all([&](const glm::vec4& at) { return at.w <= nearest; }));
+    }
+    bool IsTooNear(const Patch::Corners& corners) const {
+        return perspective && std::ranges::any_of(corners, [&](const glm::vec4& at) { return at.w <= nearest; });
+    }
+
+    void AddQuad(Texture* texture, const Patch::Corners& points, Vector2 pixelLow, Vector2 pixelHigh,
                  SDL_Color colour) {
-        const Vector2 least = glm::min(glm::min(corners[0], corners[1]), glm::min(corners[2], corners[3]));
-        const Vector2 most = glm::max(glm::max(corners[0], corners[1]), glm::max(corners[2], corners[3]));
-        if (least.x >= high.x || least.y >= high.y || most.x <= low.x || most.y <= low.y) return;
+        std::array<Vector2, 4> corners;
+        for (int i = 0; i < 4; i++) corners[i] = Vector2(points[i]) / points[i].w;
         Item& item = In(texture);
         const int first = int(item.vertices);
         vertices.push_back({{corners[0].x, corners[0].y}, colour, {pixelLow.x, pixelLow.y}});
@@ -156,41 +225,42 @@ struct DrawList::Data {
         item.indices += 6;
     }
 
-    // An area of a plane in space. Textures are stretched without perspective, so a plane that runs into the distance
-    // is drawn in pieces.
-    void AddArea(Texture* texture, const glm::mat4& toScreen, Area area, Vector2 pixelLow, Vector2 pixelHigh,
-                 SDL_Color colour) {
-        const auto project = [&](Vector2 at) { return toScreen[0] * at.x + toScreen[1] * at.y + toScreen[3]; };
-        const Vector2 end = area.Max();
-        const std::array<glm::vec4, 4> points{project(area.min), project({end.x, area.min.y}), project(end),
-                                              project({area.min.x, end.y})};
-        if (!perspective) {
-            AddQuad(texture, {Vector2(points[0]), Vector2(points[1]), Vector2(points[2]), Vector2(points[3])}, pixelLow,
-                    pixelHigh, colour);
-            return;
+    // Textures are stretched without perspective, so a plane that runs into the distance is drawn in pieces. This is
+    // how often its sides must be halved until no piece in view is off by a pixel.
+    int HalvingsFor(const Patch& patch, Vector2 from = {0, 0}, float side = 1, int done = 0) const {
+        if (!perspective) return 0;
+        const Patch::Corners corners = patch.CornersOf(from, side);
+        if (IsOutside(corners)) return 0;
+        if (done == MostHalvings || (!IsTooNear(corners) && StretchError(corners) <= AllowedError)) return done;
+        int most = 0;
+        for (const Vector2 quarter : Quarters) {
+            most = std::max(most, HalvingsFor(patch, from + quarter * side, side / 2, done + 1));
         }
-        float least = INFINITY, most = -INFINITY;
-        for (const glm::vec4& point : points) {
-            least = std::min(least, point.w);
-            most = std::max(most, point.w);
-        }
-        if (most <= nearest) return;
-        const int pieces = std::clamp(int(std::ceil((most / std::max(least, nearest) - 1) * 12)), 1, 24);
-        for (int y = 0; y < pieces; y++) {
-            for (int x = 0; x < pieces; x++) {
-                const Vector2 from = Vector2(x, y) / float(pieces), to = Vector2(x + 1, y + 1) / float(pieces);
-                std::array<Vector2, 4> corners;
-                bool before = true;
-                for (int i = 0; i < 4; i++) {
-                    const Vector2 at(i == 1 || i == 2 ? to.x : from.x, i >= 2 ? to.y : from.y);
-                    const glm::vec4 point = pieces == 1 ? points[i] : project(area.min + area.size * at);
-                    before = before && point.w > nearest;
-                    corners[i] = Vector2(point) / point.w;
-                }
-                if (!before) continue;
-                const Vector2 span = pixelHigh - pixelLow;
-                AddQuad(texture, corners, pixelLow + span * from, pixelLow + span * to, colour);
+        return most;
+    }
+
+    // All pieces are of one size: between large and small ones the ground would show cracks.
+    void AddPieces(Texture* texture, const Patch& patch, SDL_Color colour, int halvings, Vector2 from = {0, 0},
+                   float side = 1) {
+        const Patch::Corners corners = patch.CornersOf(from, side);
+        if (IsOutside(corners)) return;
+        if (halvings > 0) {
+            for (const Vector2 quarter : Quarters) {
+                AddPieces(texture, patch, colour, halvings - 1, from + quarter * side, side / 2);
             }
+        } else if (!IsTooNear(corners)) {
+            AddQuad(texture, corners, patch.PixelAt(from), patch.PixelAt(from + side), colour);
+        }
+    }
+
+    void AddPatch(Texture* texture, const Patch& patch, Colour colour) {
+        AddPieces(texture, patch, ToBytes(colour), HalvingsFor(patch));
+    }
+
+    void Light(const Item& item) {
+        for (SDL_Vertex& vertex : std::span(vertices).subspan(item.firstVertex, item.vertices)) {
+            SDL_Color& colour = vertex.color;
+            colour = ToBytes(Colour{colour.r / 255.0f, colour.g / 255.0f, colour.b / 255.0f, colour.a / 255.0f} * ambient);
         }
     }
 
@@ -328,19 +398,54 @@ DrawList::~DrawList() {
     data->vertices.clear();
     data->indices.clear();
     data->cuts.clear();
+    data->ambient = {};
     Spare<Data>().push_back(std::move(data));
 }
 
 void DrawList::Begin(const DrawPlace& place) {
     Item& item = data->place;
     item.front = std::uint64_t(place.sortingLayer & 0xff) << 48 |
-                 std::uint64_t(std::clamp(place.order + 0x800000, 0, 0xffffff)) << 16 |
-                 std::uint64_t(std::clamp(place.queue, 0, 0xffff));
+                 std::uint64_t(std::clamp(place.order + 0x800000, 0, 0xffffff)) << 16;
+    item.queue = place.queue;
     item.distance = Rounded(place.distance);
     item.layer = place.layer & 31;
     item.sortingLayer = place.sortingLayer & 31;
     item.glow = place.glow;
+    item.lit = place.lit && !place.glow;
     data->begun = true;
+}
+
+void DrawList::BeginGroup(const DrawPlace& place) {
+    Begin(place);
+    data->groups.push_back({data->place, data->items.size()});
+}
+
+// Its items are put in their order and all given the group's place; as equals they then stay together.
+void DrawList::EndGroup() {
+    const Group group = data->groups.back();
+    data->groups.pop_back();
+    const std::span<Item> items = std::span(data->items).subspan(group.firstItem);
+    // By insertion, which keeps equals in their order without memory of its own.
+    for (auto item = items.begin(); item != items.end(); ++item) {
+        std::rotate(std::ranges::upper_bound(items.begin(), item, item->front, {}, &Item::front), item, item + 1);
+    }
+    const int usual = SortingLayerIndex("Default");
+    for (Item& item : items) {
+        if (item.sortingLayer != usual && item.sortingLayer != group.place.sortingLayer) continue;
+        item.front = group.place.front;
+        item.distance = group.place.distance;
+        item.queue = group.place.queue;
+        item.sortingLayer = group.place.sortingLayer;
+    }
+    data->begun = true;
+}
+
+void DrawList::AddAmbient(Colour tint) {
+    data->ambient = data->ambient * tint;
+}
+
+Colour DrawList::Ambient() const {
+    return data->ambient;
 }
 
 void DrawList::AddSprite(const Sprite& sprite, const glm::mat4& world, Colour colour) {
@@ -351,21 +456,28 @@ void DrawList::AddSprite(const Sprite& sprite, const glm::mat4& world, Colour co
 void DrawList::AddPicture(const Sprite* sprite, const glm::mat4& world, Area area, Colour colour, Area part) {
     if (colour.a <= 0) return;
     const glm::mat4 toScreen = data->screen * world;
-    if (!sprite) {
-        data->AddArea(nullptr, toScreen, area, {0, 0}, {0, 0}, ToBytes(colour));
-        return;
-    }
+    if (!sprite) return data->AddPatch(nullptr, {toScreen, area, {0, 0}, {0, 0}}, colour);
     const Sprite::Frame& frame = sprite->Picture();
-    if (!frame.texture) return;
-    const Vector2 low = glm::max(part.min, frame.inside.min), high = glm::min(part.Max(), frame.inside.Max());
-    if (low.x >= high.x || low.y >= high.y) return;
-    const Vector2 scale = area.size / part.size;
-    const Area shown{area.min + (low - part.min) * scale, (high - low) * scale};
-    const Vector2 pixels = frame.pixels.size / frame.inside.size;
-    const auto pixelOf = [&](Vector2 at) {
-        return frame.pixels.min + Vector2(at.x - frame.inside.min.x, frame.inside.Max().y - at.y) * pixels;
-    };
-    data->AddArea(frame.texture, toScreen, shown, pixelOf(low), pixelOf(high), ToBytes(colour));
+    if (const auto patch = PatchOf(frame, toScreen, area, part)) data->AddPatch(frame.texture, *patch, colour);
+}
+
+void DrawList::AddTiled(const Sprite& sprite, const glm::mat4& world, Area area, Colour colour) {
+    const Vector2 tile = sprite.WorldSize();
+    if (colour.a <= 0 || tile.x <= 0 || tile.y <= 0) return;
+    const glm::mat4 toScreen = data->screen * world;
+    const Sprite::Frame& frame = sprite.Picture();
+    data->tiles.clear();
+    int halvings = 0;
+    for (Vector2 at(0, 0); at.y * tile.y < area.size.y; at.y++) {
+        for (at.x = 0; at.x * tile.x < area.size.x; at.x++) {
+            const Vector2 size = glm::min(tile, area.size - at * tile);
+            const auto patch = PatchOf(frame, toScreen, {area.min + at * tile, size}, {{0, 0}, size / tile});
+            if (!patch || data->IsOutside(patch->CornersOf({0, 0}, 1))) continue;
+            halvings = std::max(halvings, data->HalvingsFor(*patch));
+            data->tiles.push_back(*patch);
+        }
+    }
+    for (const Patch& patch : data->tiles) data->AddPieces(frame.texture, patch, ToBytes(colour), halvings);
 }
 
 void DrawList::AddBordered(const Sprite& sprite, const glm::mat4& world, Area area, Colour colour, float scale) {
@@ -443,8 +555,7 @@ void DrawList::AddText(const TextLayout& text, const glm::mat4& world, Colour co
                                  : colour;
         const Area area{letter.pen + glyph->place.min * size, glyph->place.size * size};
         const Area& from = glyph->pixels;
-        data->AddArea(glyph->texture, toScreen, area, {from.min.x, from.Max().y}, {from.Max().x, from.min.y},
-                      ToBytes(shade));
+        data->AddPatch(glyph->texture, {toScreen, area, {from.min.x, from.Max().y}, {from.Max().x, from.min.y}}, shade);
     }
 }
 
@@ -477,6 +588,7 @@ void DrawList::Draw(const std::vector<Mask*>& masks) {
         const Item &left = data->items[a], &right = data->items[b];
         if (left.front != right.front) return left.front < right.front;
         if (left.distance != right.distance) return left.distance > right.distance;
+        if (left.queue != right.queue) return left.queue < right.queue;
         return a < b;
     });
 
@@ -493,6 +605,7 @@ void DrawList::Draw(const std::vector<Mask*>& masks) {
             pixels = texture ? texture->Ready() : nullptr;
             if (texture && texture->Width() > 0) pixelSize = 1.0f / Vector2(texture->Width(), texture->Height());
         }
+        if (item.lit && data->ambient != Colour()) data->Light(item);
         if (!texture || pixels) data->AddToBatch(item, pixelSize);
     }
     data->Flush(renderer, texture, pixels, glow);

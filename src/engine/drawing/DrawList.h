@@ -14,7 +14,7 @@ class Sprite;
 class TextLayout;
 class Texture;
 
-// What a thing is drawn over: sorting layer first, then order, queue and distance (nearer is in front). Equals follow
+// What a thing is drawn over: sorting layer first, then order, distance (nearer is in front) and queue. Equals follow
 // the hierarchy: the later one is in front.
 struct DrawPlace {
     int sortingLayer = 0;
@@ -23,6 +23,7 @@ struct DrawPlace {
     float distance = 0;  // from the camera: camera.DistanceTo(position)
     int layer = 0;       // of the scene object, for masks
     bool glow = false;   // adds light to what lies behind, in place of covering it
+    bool lit = false;    // takes on the ambient light
 };
 
 // Everything that one camera sees in a frame. World and interface are drawn from the same list. Matrices lead from the
@@ -46,6 +47,13 @@ public:
 
     // What is added from here on stands at this place.
     void Begin(const DrawPlace& place);
+    // What is added until the group's end is sorted as one thing, at this place. Groups may lie within groups.
+    void BeginGroup(const DrawPlace& place);
+    void EndGroup();
+
+    // Tints all that is lit, whether it was added before or after.
+    void AddAmbient(Colour tint);
+    Colour Ambient() const;
 
     // A sprite in its own size in the world, around its pivot.
     void AddSprite(const Sprite& sprite, const glm::mat4& world, Colour colour = {});
@@ -54,6 +62,8 @@ public:
                     Area part = {{0, 0}, {1, 1}});
     // The same with borders that keep their size; scale is the size of a reference pixel in the thing's own space.
     void AddBordered(const Sprite& sprite, const glm::mat4& world, Area area, Colour colour, float scale = 1);
+    // A sprite in its own size, again and again from the lower left corner of an area until that is full.
+    void AddTiled(const Sprite& sprite, const glm::mat4& world, Area area, Colour colour = {});
     // A convex piece of a picture, for fills.
     void AddPolygon(const Sprite* sprite, const glm::mat4& world, std::span<const Point> points, Colour colour = {});
     // The first letters of a text only, when so many are named.

@@ -3,6 +3,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/Time.h"
+#include "engine/drawing/Camera.h"
 #include "engine/register/Register.h"
 #include "engine/system/Random.h"
 
@@ -133,6 +134,13 @@ void Particles::Draw(DrawList& list) {
     place.glow = glow;
     list.Begin(place);
     const glm::mat4 base = inWorld ? glm::mat4(1) : Host()->WorldMatrix();
+    // Where their space faces the camera already, they turn and stretch with it.
+    const SceneObject& eye = *list.View().Host();
+    glm::mat4 facing = base;
+    if (std::abs(glm::dot(inWorld ? Vector3(0, 0, 1) : Host()->Forward(), eye.Forward())) < 0.9999f) {
+        facing = glm::scale(glm::mat4_cast(eye.Rotation()), Vector3(glm::length(base[0])));
+    }
+    const glm::mat3 toFacing = stretch > 0 ? glm::inverse(glm::mat3(facing)) * glm::mat3(base) : glm::mat3(1);
     for (const Particle& particle : alive) {
         const Engine::Sprite* picture =
             particle.picture >= 0 ? static_cast<Engine::Sprite*>(sprites[particle.picture]) : &Dot();
@@ -144,10 +152,12 @@ void Particles::Draw(DrawList& list) {
                        (particle.size * Lerp(1.0f, endSize, age));
         float angle = glm::radians(particle.angle);
         if (stretch > 0) {  // lies along its way
-            angle = std::atan2(particle.velocity.y, particle.velocity.x);
-            size.x += glm::length(particle.velocity) * speedModifier * stretch;
+            const Vector2 way(toFacing * particle.velocity);
+            angle = std::atan2(way.y, way.x);
+            size.x += glm::length(way) * speedModifier * stretch;
         }
-        const glm::mat4 world = glm::rotate(glm::translate(base, particle.position), angle, Vector3(0, 0, 1));
+        facing[3] = base * glm::vec4(particle.position, 1);
+        const glm::mat4 world = glm::rotate(facing, angle, Vector3(0, 0, 1));
         list.AddPicture(picture, world, {size * -0.5f, size}, particle.colour * fade);
     }
 }

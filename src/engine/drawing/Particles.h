@@ -6,7 +6,7 @@
 namespace Engine {
 
 // A cloud of small pictures: sparks, dust, water, leaves. Ranges are pairs of the smallest and the largest value. The
-// chance in it is for the eye only and never changes the game.
+// chance in it is for the eye only and never changes the game. The pictures face the camera.
 class Particles : public Renderer {
 public:
     void Play();
@@ -14,8 +14,8 @@ public:
     void Clear();  // takes away what is in the air too
     // So many at once, at the place where the object is now.
     void Emit(int count);
-    bool IsPlaying() const { return playing; }  // or still has some in the air
-    bool IsAlive() const { return playing || !alive.empty(); }
+    bool IsPlaying() const { return playing; }
+    bool IsOver() const { return !playing && alive.empty(); }  // none in the air, and none to come
     int Count() const { return int(alive.size()); }
 
     bool Loop() const { return loop; }
@@ -31,6 +31,12 @@ public:
     // A factor on every speed, also of those in the air.
     float SpeedModifier() const { return speedModifier; }
     void SetSpeedModifier(float value) { speedModifier = value; }
+    Vector2 StartSize() const { return startSize; }
+    void SetStartSize(float value) { startSize = {value, value}; }
+    Vector2 Life() const { return life; }
+    void SetLife(float seconds) { life = {seconds, seconds}; }
+    float Stretch() const { return stretch; }
+    void SetStretch(float value) { stretch = value; }
     Engine::Colour Colour() const { return startColour; }
     void SetColour(Engine::Colour value) { startColour = value; }
 

@@ -23,11 +23,17 @@ bool Renderer::IsVisible() const {
 }
 
 DrawPlace Renderer::Place(const Camera& camera) const {
+    DrawPlace place = PlaceOf(*Host(), camera, sortingLayer, sortingOrder);
+    place.lit = !shines;
+    return place;
+}
+
+DrawPlace PlaceOf(const SceneObject& object, const Camera& camera, const std::string& sortingLayer, int order) {
     DrawPlace place;
     place.sortingLayer = std::max(0, SortingLayerIndex(sortingLayer));
-    place.order = sortingOrder;
-    place.distance = camera.DistanceTo(Host()->Position());
-    place.layer = Host()->Layer();
+    place.order = order;
+    place.distance = camera.DistanceTo(object.Position());
+    place.layer = object.Layer();
     return place;
 }
 

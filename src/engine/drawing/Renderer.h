@@ -21,6 +21,8 @@ public:
 // The box around an area of an object's own plane.
 Bounds BoundsOf(const glm::mat4& world, Area area);
 
+DrawPlace PlaceOf(const SceneObject& object, const Camera& camera, const std::string& sortingLayer, int order);
+
 // A thing in the world that can be seen: it has a size there and a sorting layer.
 class Renderer : public Drawable {
 public:
@@ -28,6 +30,9 @@ public:
     void SetSortingLayer(std::string value) { sortingLayer = std::move(value); }
     int SortingOrder() const { return sortingOrder; }
     void SetSortingOrder(int value) { sortingOrder = value; }
+    // It has a light of its own, and so keeps its colours at night.
+    bool Shines() const { return shines; }
+    void SetShines(bool value) { shines = value; }
 
     virtual Bounds WorldBounds() const = 0;
     // Whether an enabled camera has it in view. The same without a window.
@@ -38,8 +43,9 @@ protected:
 
     std::string sortingLayer = "Default";
     int sortingOrder = 0;
+    bool shines = false;
 
-    BOOST_DESCRIBE_CLASS(Renderer, (Drawable), (), (sortingLayer, sortingOrder), ())
+    BOOST_DESCRIBE_CLASS(Renderer, (Drawable), (), (sortingLayer, sortingOrder, shines), ())
 };
 
 }  // namespace Engine
