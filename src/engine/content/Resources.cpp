@@ -257,6 +257,13 @@ Object* LoadObject(std::string_view path, const ClassInfo& type) {
         return nullptr;
     }
 
+    // Any asset may also be of a kind that has files of its own.
+    if (&type == ClassSlot<Asset>::info && FileWith(path, ".json").empty()) {
+        for (const auto& [kind, loader] : Store().loaders) {
+            if (Object* found = LoadObject(path, *kind)) return found;
+        }
+    }
+
     const SceneBoundLoad watch(path);
     const Resources::Loader loader = LoaderOf(type);
     const std::string kind = loader ? type.name : "";

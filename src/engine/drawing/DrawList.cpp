@@ -260,7 +260,8 @@ struct DrawList::Data {
     void Light(const Item& item) {
         for (SDL_Vertex& vertex : std::span(vertices).subspan(item.firstVertex, item.vertices)) {
             SDL_Color& colour = vertex.color;
-            colour = ToBytes(Colour{colour.r / 255.0f, colour.g / 255.0f, colour.b / 255.0f, colour.a / 255.0f} * ambient);
+            colour =
+                ToBytes(Colour{colour.r / 255.0f, colour.g / 255.0f, colour.b / 255.0f, colour.a / 255.0f} * ambient);
         }
     }
 
