@@ -60,6 +60,7 @@ ChapterData* ChaptersDB::GetChapterData(int idx) const {
 }
 
 void ChaptersDBController::OnCreate() {
+    if (auto* blackboard = Get<PellwynBlackboard>()) blackboard->chaptersDBController = this;
     PellwynBlackboard::dayGraphNodes = [](int chapter, int part) {
         std::vector<std::string> ids;
         if (const DayGraph* day = DayGraph::Load(chapter, part)) {

@@ -1,0 +1,50 @@
+#include "story/chapters/ChapterSequencePlayer.h"
+
+#include "engine/register/Register.h"
+#include "services/state/PellwynBlackboard.h"
+#include "story/tasks/TaskNode.h"
+
+REGISTER_CLASS(ChapterSequencePlayer)
+
+void ChapterSequencePlayer::Run(SequenceBaseGraph* graph, const Indices& nodesToStart) {
+    const std::vector<TaskNode*> tasks = graph->NodesOf<TaskNode>();
+    allTasks.assign(tasks.begin(), tasks.end());
+    completedTasks.clear();
+    SequencePlayer::Run(graph, nodesToStart);
+}
+
+std::vector<TaskNode*> ChapterSequencePlayer::GetOpenTasks() const {
+    std::vector<TaskNode*> tasks;
+    for (SequenceBaseNode* node : OpenNodes()) {
+        if (auto* task = dynamic_cast<TaskNode*>(node)) tasks.push_back(task);
+    }
+    return tasks;
+}
+
+TaskNode* ChapterSequencePlayer::GetOpenTaskWithId(std::string_view ID) const {
+    for (TaskNode* node : GetOpenTasks()) {
+        if (node->task.id == ID) return node;
+    }
+    return nullptr;
+}
+
+void ChapterSequencePlayer::Simulate(int lastChapterToSimulate, int lastChapterBreakPart) {
+    for (int chapter = 0; chapter <= lastChapterToSimulate; chapter++) {
+        for (int part = 0; const DayGraph* day = DayGraph::Load(chapter, part); part++) {
+            for (SequenceBaseNode* node : day->NodesOf()) node->Simulate();
+            if (chapter == lastChapterToSimulate && part == lastChapterBreakPart) return;
+        }
+    }
+}
+
+void ChapterSequencePlayer::OnNodePlayed(SequenceBaseNode* node, bool) {
+    if (auto* task = dynamic_cast<TaskNode*>(node)) completedTasks.push_back(task);
+}
+
+void ChapterSequencePlayer::OpenNodesModified() {
+    std::vector<std::string> ids;
+    for (const SequenceBaseNode* node : OpenNodes()) ids.push_back(node->NodeGuid());
+    Savegame& savegame = PellwynBlackboard::Instance()->savegame;
+    savegame.SetOpenNodesIDs(std::move(ids));
+    savegame.Save();
+}

@@ -1,0 +1,57 @@
+#include "story/items/CustomizableItemData.h"
+
+#include "engine/register/Register.h"
+#include "engine/system/Format.h"
+#include "services/state/PellwynBlackboard.h"
+#include "services/state/TweaksSystem.h"
+
+REGISTER_CLASS(CustomizableItemData)
+REGISTER_CLASS(CustomizableItemData::Variant, .As("CustomizableItemData+Variant"))
+REGISTER_CLASS(CustomizableItemsDB)
+REGISTER_CLASS(CustomizableItemsManager)
+
+namespace {
+
+Savegame& Saved() {
+    return PellwynBlackboard::Instance()->savegame;
+}
+
+Savegame::CustomizedItemInfo RecordOf(const std::string& name) {
+    const auto found = Saved().customizedItems.find(name);
+    return found == Saved().customizedItems.end() ? Savegame::CustomizedItemInfo{} : found->second;
+}
+
+}  // namespace
+
+int CustomizableItemData::SelectedSkinIdx() const {
+    const int saved = RecordOf(Name()).selectedSkinIdx;
+    if (saved < 0) return -1;
+    return HasVariant(saved) ? saved : 0;
+}
+
+bool CustomizableItemData::IsSkinPurchased(int skinIdx) const {
+    if (!IsRepaired()) return false;
+    const auto purchased = RecordOf(Name()).purchasedSkins;
+    return skinIdx == SelectedSkinIdx() || (skinIdx >= 0 && skinIdx < std::ssize(purchased) && purchased[skinIdx]);
+}
+
+int CustomizableItemData::Cost(int skinIdx) const {
+    const TweaksSystem* tweaks = TweaksSystem::Instance();
+    if (!tweaks || !IsRepaired() || IsSkinPurchased(skinIdx)) return 0;
+    return tweaks->TryGetIntValue(Engine::Format("{0}_ChangeCost", Name()), 0);
+}
+
+bool CustomizableItemData::CanPurchaseSkin(int skinIdx) const {
+    // What is free can be had with any balance: a cut-scene waits for it.
+    const int price = Cost(skinIdx);
+    return price <= 0 || Saved().coins >= price;
+}
+
+void CustomizableItemData::SelectSkin(int skinIdx, bool ignoreCost) {
+    if (!HasVariant(skinIdx) || skinIdx == SelectedSkinIdx()) return;
+    if (!ignoreCost) Saved().coins -= Cost(skinIdx);
+    Savegame::CustomizedItemInfo& record = Saved().customizedItems[Name()];
+    record.selectedSkinIdx = skinIdx;
+    if (skinIdx < std::ssize(record.purchasedSkins)) record.purchasedSkins[skinIdx] = true;
+    Saved().Save();
+}

@@ -1,0 +1,27 @@
+#include "story/items/UnmaskArea.h"
+
+#include "engine/system/Device.h"
+#include "services/UniqueId.h"
+#include "story/items/AreaMask.h"
+
+REGISTER_CLASS(UnmaskArea)
+
+AreaMask* UnmaskArea::GetAreaMask() const {
+    const Engine::SceneObject* object = (*UniqueIdManager::Instance())[areaMask];
+    return object ? object->Get<AreaMask>() : nullptr;
+}
+
+void UnmaskArea::Unmask(bool animated) {
+    if (AreaMask* mask = GetAreaMask()) mask->Unmask(animated ? ImmediateDuration() : 0, show);
+}
+
+void UnmaskArea::PlayImp(Engine::Action onComplete) {
+    Unmask(true);
+    onComplete();
+}
+
+// A player's save game already says what was revealed; only a developer jumps ahead of it.
+void UnmaskArea::SimulateImp() {
+    if (!Engine::Device::Current().application.isDebugBuild || show) return;
+    if (const AreaMask* mask = GetAreaMask(); mask && !mask->AlreadyRevealed()) Unmask(false);
+}

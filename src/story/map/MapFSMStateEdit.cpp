@@ -1,0 +1,151 @@
+#include "story/map/MapFSMStateEdit.h"
+
+#include <nlohmann/json.hpp>
+#include <utility>
+
+#include "engine/Time.h"
+#include "engine/system/Format.h"
+#include "flow/economy/StorePopup.h"
+#include "flow/uikit/UIAnimations.h"
+#include "flow/uikit/buttons/UIButtonClick.h"
+#include "sequences/SequencePlayer.h"
+#include "services/GameObjectExtensions2.h"
+#include "services/outside/Analytics.h"
+#include "services/sound/SoundManager.h"
+#include "story/edit/MapOptionSelector.h"
+#include "story/items/CustomizableItem.h"
+#include "story/map/MapFSM.h"
+
+REGISTER_CLASS(MapFSMStateEdit)
+
+namespace {
+
+// "Armchair2" begins with what was chosen for "Armchair".
+int StartingVariant(const CustomizableItem* item) {
+    const auto* area = TransformExtensions::FindParentRecursively(item->Host(), Task::PointsOfInterestPivotName);
+    if (!area) return 0;
+    const std::string twin = item->Name().substr(0, item->Name().size() - 1);
+    int variant = 0;
+    for (const auto* other : area->GetAllInChildren<CustomizableItem>()) {
+        const CustomizableItemData* data = other->Name() == twin ? other->Data() : nullptr;
+        if (data && data->IsRepaired() && data->HasMultipleSkins()) variant = data->SelectedSkinIdx();
+    }
+    return variant;
+}
+
+void HideOthersCustomizableInHierarchy(const CustomizableItem* item, bool hide) {
+    for (const auto* nested : item->GetAllInChildren<CustomizableItem>()) {
+        if (nested != item && nested->rendererPivot) nested->rendererPivot->SetActive(!hide);
+    }
+}
+
+void EnableButtons(const Engine::SceneObject* panel, bool enable) {
+    for (auto* button : panel->GetAllInChildren<UIButtonClick>()) button->SetEnabled(enable);
+}
+
+}  // namespace
+
+CustomizableItem* MapFSMStateEdit::ItemToEdit() const {
+    return itemToEdit;
+}
+
+void MapFSMStateEdit::Enter(FSM::State* stateToReturnTo, CustomizableItem* item) {
+    MapFSM* map = fsm->Get<MapFSM>();
+    SoundManager::Play(SoundEvents::MUSIC_SCENE_MAP_EDIT_MODE);
+    visit++;
+    prevState = stateToReturnTo;
+    previewChangesCount = 0;
+    enterTimestamp = Engine::Time::RealNow();
+    itemToEdit = item;
+    cachedItemIdx = item->Data()->SelectedSkinIdx();
+    isRepaired = item->Data()->IsRepaired();
+    if (!isRepaired) {
+        item->UpdateSkin(StartingVariant(item));
+        map->cameraInputLock.Lock();
+    }
+    itemIdx = item->DisplayingRendererIdx();
+    HideOthersCustomizableInHierarchy(item, true);
+
+    Engine::SceneObject* panel = map->editUI;
+    panel->SetActive(true);
+    optionSelector = panel->GetInChildren<MapOptionSelector>(true);
+    optionSelector->SetCItem(item);
+    btnCancel->SetActive(isRepaired);
+    EnableButtons(panel, false);
+    panel->Get<UIAnimations>()->PlayShowAnimation([this, panel] {
+        SubscribeToEvents(true);
+        EnableButtons(panel, true);
+    });
+}
+
+void MapFSMStateEdit::Exit() {
+    MapFSM* map = fsm->Get<MapFSM>();
+    map->editUI->SetActive(false);
+    SubscribeToEvents(false);
+    SoundManager::Play(SoundEvents::MUSIC_SCENE_MAP);
+    if (!std::exchange(isRepaired, true)) map->cameraInputLock.Unlock();
+}
+
+void MapFSMStateEdit::SubscribeToEvents(bool subscribe) {
+    if (subscribe) {
+        UIButtonClick::onAnyButtonClick.Add(fsm, this, &MapFSMStateEdit::UIButtonClick_onAnyButtonClick);
+        optionSelector->OnOptionChanged.Add(fsm, this, &MapFSMStateEdit::EditUI_OnOptionChanged);
+        return;
+    }
+    UIButtonClick::onAnyButtonClick.Remove(this, &MapFSMStateEdit::UIButtonClick_onAnyButtonClick);
+    if (optionSelector) optionSelector->OnOptionChanged.Remove(this, &MapFSMStateEdit::EditUI_OnOptionChanged);
+}
+
+void MapFSMStateEdit::EditUI_OnOptionChanged(MapOptionSelector*) {
+    const int shown = itemToEdit->DisplayingRendererIdx();
+    if (std::exchange(itemIdx, shown) != shown) previewChangesCount++;
+}
+
+void MapFSMStateEdit::UIButtonClick_onAnyButtonClick(const std::string& tag, UIButtonClick*) {
+    if (tag == "BtnCancel") return PlayHideAnimation(cachedItemIdx);
+    if (tag != "BtnDone" || itemIdx < 0) return;
+    itemToEdit->Data()->CanPurchaseSkin(itemIdx) ? PlayHideAnimation(itemIdx) : StorePopup::Show();
+}
+
+void MapFSMStateEdit::PlayHideAnimation(int selectedSkinIdx) {
+    Engine::SceneObject* panel = fsm->Get<MapFSM>()->editUI;
+    SubscribeToEvents(false);
+    EnableButtons(panel, false);
+    optionSelector->HideEconomyLabels();
+    panel->Get<UIAnimations>()->PlayHideAnimation([this, selectedSkinIdx] { Apply(selectedSkinIdx); });
+}
+
+void MapFSMStateEdit::Apply(int selectedSkinIdx) {
+    if (selectedSkinIdx != cachedItemIdx) LogChoice(selectedSkinIdx);
+    itemToEdit->SelectSkin(selectedSkinIdx, true, {fsm, [this, item = itemToEdit, ofVisit = visit] {
+                                                       HideOthersCustomizableInHierarchy(item, false);
+                                                       BackToPrevState(ofVisit);
+                                                   }});
+}
+
+void MapFSMStateEdit::LogChoice(int selectedSkinIdx) const {
+    const CustomizableItemData* data = itemToEdit->Data();
+    const std::string name = itemToEdit->Name();
+    const auto choice = [&](int skinIdx) { return Engine::Format("{0}_{1}", skinIdx, name); };
+    const int milliseconds = int((Engine::Time::RealNow() - enterTimestamp) * 1000);
+    if (data->IsRepaired()) {
+        return Analytics::LogEvent("changeChoice", {{"choiceEarlier", choice(cachedItemIdx)},
+                                                    {"choiceLater", choice(selectedSkinIdx)},
+                                                    {"choiceItem", name},
+                                                    {"resourceCostSC", data->Cost(selectedSkinIdx)},
+                                                    {"numberChanges", previewChangesCount},
+                                                    {"msSinceOpenChoice", milliseconds}});
+    }
+    SequencePlayer* cutScene = fsm->Get<MapFSM>()->animationsSequencePlayer;
+    if (!data->HasMultipleSkins() || !cutScene->CurrentGraph()) return;
+    const Engine::Json parameters{{"taskChoice", choice(selectedSkinIdx)},
+                                  {"numberChanges", previewChangesCount},
+                                  {"msSinceOpenChoice", milliseconds}};
+    cutScene->EnqueueAction([parameters] { Analytics::LogEvent("firstChoice", parameters); });
+}
+
+void MapFSMStateEdit::BackToPrevState(int ofVisit) {
+    Engine::Resources::ReleaseUnused();
+    MapFSM* map = fsm->Get<MapFSM>();
+    if (ofVisit == visit && map->IsIn(*this)) map->ChangeState(*prevState);
+}

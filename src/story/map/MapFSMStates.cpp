@@ -1,0 +1,53 @@
+#include "story/map/MapFSMStates.h"
+
+#include "engine/physics/Navigation.h"
+#include "flow/uikit/UICurtain.h"
+#include "services/MonoBehaviorExtensions.h"
+#include "services/PellwynTools.h"
+#include "services/SceneLoader.h"
+#include "services/sound/SoundManager.h"
+#include "story/map/MapFSM.h"
+
+REGISTER_CLASS(MapFSMStatePartFinished)
+
+void MapFSMStateSequence::Enter() {
+    fsm->Get<MapFSM>()->cameraInputLock.Lock();
+}
+
+void MapFSMStateSequence::Exit() {
+    // The story may lead people over a link; they never take one by themselves.
+    if (!meshesLinks) {
+        const auto links = PellwynTools::FindObjectsOfTypeInScene<Engine::NavigationLink>();
+        meshesLinks.emplace(links.begin(), links.end());
+    }
+    for (const auto& link : *meshesLinks) {
+        if (link) link->SetActivated(false);
+    }
+    fsm->Get<MapFSM>()->cameraInputLock.Unlock();
+}
+
+void MapFSMStatePartFinished::Enter() {
+    constexpr float CurtainTime = 10;  // longer than the scene lasts
+    MapFSM* map = fsm->Get<MapFSM>();
+    map->cameraInputLock.Lock();
+    if (auto* curtain = map->curtainUI->GetInChildren<UICurtain>(true)) curtain->Show("", CurtainTime);
+    MonoBehaviorExtensions::DoAfterSeconds(fsm, timeToExit, [map] {
+        SoundManager::Play(SoundEvents::MUSIC_FADE_OUT);
+        map->ChangeState(map->stateExit, MapFSMStateExitPoint::Map);
+    });
+}
+
+void MapFSMStatePartFinished::Exit() {
+    fsm->Get<MapFSM>()->cameraInputLock.Unlock();
+}
+
+void MapFSMStateExit::Enter(MapFSMStateExitPoint exitPoint) {
+    switch (exitPoint) {
+        case MapFSMStateExitPoint::Home:
+            return SceneLoader::LoadScene("Home", "LoadingMap");
+        case MapFSMStateExitPoint::Game:
+            return SceneLoader::LoadScene("Game", "LoadingGame");
+        case MapFSMStateExitPoint::Map:
+            return SceneLoader::LoadScene("Map", "LoadingMap");
+    }
+}

@@ -1,0 +1,56 @@
+#include "story/tasks/Task.h"
+
+#include "engine/drawing/Sprite.h"
+#include "engine/register/Register.h"
+#include "engine/system/Format.h"
+#include "engine/system/Log.h"
+#include "services/state/LocalizationManager.h"
+#include "services/state/PellwynBlackboard.h"
+#include "services/state/TweaksSystem.h"
+
+REGISTER_CLASS(Task)
+
+namespace {
+
+std::vector<Engine::Ref<Engine::SceneObject>> PointsBelow(const Engine::SceneObject* root, const std::string& name) {
+    const Engine::SceneObject* pivot = root->Find(name);
+    if (pivot) return {pivot->Children().begin(), pivot->Children().end()};
+    Engine::Log::Error(name + " not found on " + root->ToText());
+    return {};
+}
+
+}  // namespace
+
+Task::AreaInfo::AreaInfo(const Engine::SceneObject* root)
+    : startingPoints(PointsBelow(root, StartingPointsPivotName)),
+      pointsOfInterest(PointsBelow(root, PointsOfInterestPivotName)),
+      name(root->Name()) {}
+
+int Task::Cost() const {
+    const TweaksSystem* tweaks = TweaksSystem::Instance();
+    return tweaks ? tweaks->TryGetIntValue(Engine::Format("Task_{0}_Stars", id), cost) : cost;
+}
+
+Engine::Sprite* Task::sprite() const {
+    return LoadReferenced<Engine::Sprite>(todoSpriteRef);
+}
+
+Engine::Sprite* Task::spriteCompleted() const {
+    return doneSpriteRef.assetGUID.empty() ? sprite() : LoadReferenced<Engine::Sprite>(doneSpriteRef);
+}
+
+std::string Task::Text() const {
+    return LocalizationManager::Instance()->GetText(Engine::Format("Task_{0}_text", id));
+}
+
+bool Task::CanBeCompleted() const {
+    return PellwynBlackboard::Instance()->savegame.starsCount >= Cost();
+}
+
+bool Task::Complete(bool forced) {
+    if (!forced && !CanBeCompleted()) return false;
+    int& stars = PellwynBlackboard::Instance()->savegame.starsCount;
+    stars = stars > Cost() ? stars - Cost() : 0;
+    OnCompleted(this);
+    return true;
+}

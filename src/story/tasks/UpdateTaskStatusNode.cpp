@@ -1,0 +1,27 @@
+#include "story/tasks/UpdateTaskStatusNode.h"
+
+#include <algorithm>
+
+#include "engine/register/Register.h"
+#include "sequences/SequenceBaseGraph.h"
+#include "story/chapters/SequenceLoaderNode.h"
+#include "story/tasks/TaskNode.h"
+
+REGISTER_CLASS(UpdateTaskStatusNode)
+
+std::vector<TaskNode*> UpdateTaskStatusNode::FindTaskNodes(bool inputs) {
+    const auto* cutScene = dynamic_cast<const SequenceGraph*>(Graph());
+    auto* loader = cutScene ? dynamic_cast<SequenceLoaderNode*>(cutScene->source.Readable()) : nullptr;
+    if (!loader) return {};
+    std::vector<TaskNode*> found;
+    const auto collect = [&](SequenceBaseNode* neighbour) {
+        if (auto* task = dynamic_cast<TaskNode*>(neighbour)) found.push_back(task);
+        return true;
+    };
+    inputs ? loader->IterateInputs(collect) : loader->IterateOutputs(collect);
+    return found;
+}
+
+bool UpdateTaskStatusNode::Validate() {
+    return taskNode && std::ranges::count(GetCandidateNodes(), static_cast<TaskNode*>(taskNode)) > 0;
+}
