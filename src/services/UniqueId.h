@@ -11,6 +11,13 @@ class UniqueIdManager : public Engine::Component {
 public:
     static UniqueIdManager* Instance();
     static bool IsInstantiated();
+    // The scene's object with this id, or its component; none when there is no such thing.
+    static Engine::SceneObject* Find(const std::string& id) { return id.empty() ? nullptr : (*Instance())[id]; }
+    template <class T>
+    static T* Find(const std::string& id) {
+        const Engine::SceneObject* object = Find(id);
+        return object ? object->Get<T>() : nullptr;
+    }
 
     // Inactive objects never registered themselves: they are looked for. None when no loaded object carries the id.
     Engine::SceneObject* operator[](const std::string& id);

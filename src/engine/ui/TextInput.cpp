@@ -36,6 +36,10 @@ void TextInput::SetContent(std::string value) {
     OnChanged.Raise(text);
 }
 
+Text* TextInput::Placeholder() const {
+    return placeholder;
+}
+
 void TextInput::Activate() {
     if (IsActive() || !ActiveAndEnabled()) return;
     if (active) active->Deactivate();

@@ -19,6 +19,7 @@ public:
     void SetContent(std::string value);
     int CharacterLimit() const { return characterLimit; }  // 0 means none
     void SetCharacterLimit(int value) { characterLimit = value; }
+    Engine::Text* Placeholder() const;
 
     void Activate();
     void Deactivate();

@@ -16,11 +16,6 @@ void NoMoreLevelsPopup::Show(Engine::Action onClose) {
     PopupManager::Instance()->Show(popup);
 }
 
-void NoMoreLevelsPopup::OnStart() {
-    if (buttonPlay) buttonPlay->SetActive(bool(showChallenge));
-    if (buttonOk) buttonOk->SetActive(!showChallenge);
-}
-
 void NoMoreLevelsPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
     if (buttonTag == "close") Close(onClose);
     if (buttonTag == "play")

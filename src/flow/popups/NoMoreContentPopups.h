@@ -9,18 +9,15 @@ class NoMoreLevelsPopup : public PellwynPopup {
 public:
     static void Show(Engine::Action onClose = {});
 
-    // Set by the challenge. Without one there is nothing to play.
+    // Set by the challenge.
     static std::function<void()> showChallenge;
 
-    void OnStart() override;
     void OnPopupPanelButtonClick(const std::string& buttonTag) override;
 
 private:
-    Engine::Ref<Engine::SceneObject> buttonPlay;
-    Engine::Ref<Engine::SceneObject> buttonOk;  // in its place
     Engine::Action onClose;
 
-    BOOST_DESCRIBE_CLASS(NoMoreLevelsPopup, (PellwynPopup), (), (), (buttonPlay, buttonOk))
+    BOOST_DESCRIBE_CLASS(NoMoreLevelsPopup, (PellwynPopup), (), (), ())
 };
 
 // The story has been told up to here.

@@ -13,13 +13,17 @@ void UICurtain::Show(const std::string& textId, float duration, Engine::Action o
     if (auto* text = GetInChildren<Engine::Text>(true)) {
         text->SetContent(textId.empty() ? "" : LocalizationManager::Instance()->GetText(textId));
     }
-    const auto leave = [this, onFinish = std::move(onFinish)] {
-        Get<UIAnimations>()->PlayHideAnimation({this, [this, onFinish] {
-                                                    onFinish();
-                                                    Host()->SetActive(false);
-                                                }});
-    };
-    Get<UIAnimations>()->PlayShowAnimation({this, [this, duration, leave] {
-                                                MonoBehaviorExtensions::DoAfterSeconds(this, duration, {this, leave});
-                                            }});
+    waiting.push_back(std::move(onFinish));
+    holding.Stop();
+    Get<UIAnimations>()->PlayShowAnimation({this, [this, duration] { Hold(duration); }});
+}
+
+void UICurtain::Hold(float duration) {
+    const auto leave = [this] { Get<UIAnimations>()->PlayHideAnimation({this, &UICurtain::OnHidden}); };
+    holding = MonoBehaviorExtensions::DoAfterSeconds(this, duration, {this, leave});
+}
+
+void UICurtain::OnHidden() {
+    for (const Engine::Action& onFinish : std::exchange(waiting, {})) onFinish();
+    if (waiting.empty()) Host()->SetActive(false);
 }
