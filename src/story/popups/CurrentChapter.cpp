@@ -1,0 +1,47 @@
+#include "story/popups/CurrentChapter.h"
+
+#include "engine/objects/Scene.h"
+#include "engine/system/Format.h"
+#include "engine/ui/Image.h"
+#include "services/GameObjectExtensions2.h"
+#include "services/state/LocalizationManager.h"
+#include "services/state/PellwynBlackboard.h"
+
+namespace CurrentChapter {
+
+int Index() {
+    return PellwynBlackboard::Instance()->savegame.currentChapter;
+}
+
+int Part() {
+    return PellwynBlackboard::Instance()->savegame.currentChapterPart;
+}
+
+ChapterData* Data() {
+    return ChapterData::Load(Index());
+}
+
+bool IsLastPart() {
+    const ChapterData* chapter = Data();
+    return chapter && chapter->IsLastPart(Part());
+}
+
+std::string Title() {
+    return ChapterData::GetChapterTitle(Index());
+}
+
+std::string Label() {
+    return Engine::Format(LocalizationManager::Instance()->GetText("CHAPTER_IDX"), Index());
+}
+
+void ShowPicture(const ChapterData::ImageData& picture, Engine::Image* image) {
+    Engine::Sprite* sprite = picture.Sprite();
+    image->SetSprite(sprite);
+    image->SetEnabled(sprite != nullptr);
+    if (const Engine::SceneObject* source = sprite ? nullptr : picture.Obj()) {
+        Engine::SceneObject* copy = Engine::Instantiate(source, image->Host());
+        GameObjectExtensions2::ChangeLayerRecursively(copy, image->Host()->Layer());
+    }
+}
+
+}  // namespace CurrentChapter

@@ -1,0 +1,82 @@
+#include "story/popups/NamePiggyPopup.h"
+
+#include "engine/system/Format.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Rect.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TextInput.h"
+#include "flow/popups/PopupManager.h"
+#include "services/state/LocalizationManager.h"
+
+REGISTER_CLASS(NamePiggyPopup)
+
+namespace {
+
+constexpr float MoveDelay = 0.15f;
+constexpr float MoveTime = 0.25f;
+constexpr float DimmedAlpha = 0.6f;
+
+std::string DefaultName() {
+    return LocalizationManager::Instance()->GetText(NamePiggyPopup::DefaultPiggyNameKey);
+}
+
+// The name goes into the story's lines: nothing of it may break one, or be taken for a colour or a placeholder.
+std::string PlainText(const std::string& typed) {
+    std::u32string letters = Engine::FromUtf8(typed);
+    std::erase_if(letters, [](char32_t letter) {
+        const bool isControl = letter < U' ' || (letter >= 0x7F && letter <= 0xA0);
+        return isControl || std::u32string_view(U"<>[]{}").find(letter) != std::u32string_view::npos;
+    });
+    return Engine::ToUtf8(letters);
+}
+
+}  // namespace
+
+void NamePiggyPopup::Show(Engine::Callback<const std::string&> onDone) {
+    auto* popup = PopupManager::Create<NamePiggyPopup>("Map/NamePiggyPopup");
+    if (!popup) return onDone(DefaultName());
+    popup->onDone = std::move(onDone);
+    PopupManager::Instance()->Show(popup);
+}
+
+void NamePiggyPopup::OnCreate() {
+    inputField->Placeholder()->SetContent(DefaultName());
+    inputField->Deactivate();
+    inputField->OnChanged.Add(this, [this](const std::string& typed) { inputField->SetContent(PlainText(typed)); });
+    inputField->OnSubmitted.Add(this, [this](const std::string&) { OnPopupPanelButtonClick("ok"); });
+}
+
+void NamePiggyPopup::AnimateIn(Engine::Action onShown) {
+    Popup::AnimateIn({this, [this, onShown] {
+                          onShown();
+                          inputField->Activate();
+                      }});
+}
+
+void NamePiggyPopup::OnUpdate() {
+    const bool isVisible = Engine::TextInput::KeyboardVisible();
+    if (keyboardWasVisible == isVisible) return;
+    keyboardWasVisible = isVisible;
+    MoveContentTo(isVisible ? topPivot : centerPivot);
+}
+
+void NamePiggyPopup::MoveContentTo(Engine::Rect* holder) {
+    if (content->Host()->Parent() == holder->Host()) return;
+    transitionSeq.Kill();
+    content->Host()->SetParent(holder->Host());
+    okButtonGroup->SetInteractable(false);
+    const bool isCentre = holder == centerPivot;
+    transitionSeq =
+        Engine::StartSequence(this)
+            .Interval(MoveDelay)
+            .Append(Engine::MoveLocal(content->Host(), {0, 0, 0}, MoveTime).SetEase(Engine::Ease::InOutSine))
+            .Join(Engine::Fade(okButtonGroup, isCentre ? 1 : DimmedAlpha, MoveTime).SetEase(Engine::Ease::InOutSine))
+            .Call([group = okButtonGroup, isCentre] { group->SetInteractable(isCentre); });
+}
+
+void NamePiggyPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
+    if (buttonTag != "ok") return;
+    inputField->Deactivate();
+    const std::string typed(Engine::Trim(inputField->Content()));
+    Close([onDone = onDone, name = typed.empty() ? DefaultName() : typed] { onDone(name); });
+}
