@@ -11,6 +11,7 @@
 #include "story/chapters/ChapterData.h"
 #include "story/chapters/ChapterSequencePlayer.h"
 #include "story/map/MapFSM.h"
+#include "story/popups/NewDayPopup.h"
 #include "story/tasks/TaskNode.h"
 
 namespace {
@@ -99,7 +100,7 @@ void MapFSMStateEnter::Enter() {
     if (const auto& ids = savegame.OpenNodesIDs()) {
         player->Run(day, IndicesOf(*ids, *day));
     } else if (savegame.currentChapter > 0) {
-        player->Run(day);
+        return NewDayPopup::Show(savegame.currentChapterPart, {player, [player, day] { player->Run(day); }});
     } else {
         player->Run(day);
     }

@@ -26,6 +26,10 @@
 #include "story/chapters/ChapterSequencePlayer.h"
 #include "story/items/CustomizableItem.h"
 #include "story/map/MapFSM.h"
+#include "story/popups/AlbumPopup.h"
+#include "story/popups/EndContentChallengePopup.h"
+#include "story/popups/TasksPopup.h"
+#include "story/popups/UITasksBadge.h"
 #include "story/tasks/TaskNode.h"
 
 REGISTER_CLASS(MapCheatsButton)
@@ -56,6 +60,7 @@ void MapFSMStateIdle::Enter() {
     MainUIAnimations* display = fsm->Get<MapFSM>()->mainUIAnimations;
     display->SetTrigger(PellwynPopup::UITrigger::ShowAll);
     if (auto* stars = display->GetInChildren<UIStars>()) stars->UpdateStarsWithSaveGame();
+    if (auto* badge = display->GetInChildren<UITasksBadge>()) badge->UpdateBadge();
     if (cheatsButton) cheatsButton->ShowCheats();
     // Not before the next frame: between two cut-scenes the map passes through here within one call.
     enableFreeWillPending = true;
@@ -112,6 +117,7 @@ void MapFSMStateIdle::CheckAutoshowPopups() {
         return RewardPopup::ShowDaily(DailyReward::NextRewardText(), &DailyReward::OnCollected);
     }
     if (LivesSystem::Instance().Lives() == 0) return ShowLivesPopup();
+    if (Saved().CurrentGameContext() == Savegame::GameContext::EndLevelContent) return EndContentChallengePopup::Show();
     armed = true;
 }
 
@@ -121,6 +127,7 @@ void MapFSMStateIdle::UIButtonClick_onAnyButtonClick(const std::string& tag, UIB
     if (tag == "BtnStars") GameLoopPopup::Show();
     if (tag == "BtnLives") ShowLivesPopup();
     if (tag == "BtnCoins") StorePopup::Show();
+    if (tag == "BtnAlbum") AlbumPopup::Show();
     if (tag == "SpeechBubble") LookAtSpeaker(button);
     if (tag == "HelpShiftBtn" && HelpShiftManager::Instance()) HelpShiftManager::Instance()->ShowConversation();
     if (tag == "BtnPause") {
@@ -134,7 +141,7 @@ void MapFSMStateIdle::UIButtonClick_onAnyButtonClick(const std::string& tag, UIB
 void MapFSMStateIdle::PressPlay() {
     if (PellwynBlackboard::Instance()->EndOfNormalProgressionReached()) {
         Saved().SetCurrentGameContext(Savegame::GameContext::EndLevelContent);
-        return NoMoreLevelsPopup::Show();
+        return NoMoreLevelsPopup::Show([] { EndContentChallengePopup::Show(); });
     }
     Saved().SetCurrentGameContext(Savegame::GameContext::NormalProgression);
     CheckLivesAndShowNextLevel();
@@ -155,7 +162,7 @@ void MapFSMStateIdle::ShowTasksPopup() {
     const auto pay = [day](const std::string& taskId) {
         if (TaskNode* node = day->GetOpenTaskWithId(taskId)) node->task.Complete(false);
     };
-    (void)pay;
+    TasksPopup::Show({day, pay}, {});
 }
 
 void MapFSMStateIdle::ShowLivesPopup() {

@@ -1,6 +1,7 @@
 #include "story/popups/NewDayPopup.h"
 
 #include "engine/objects/Routine.h"
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

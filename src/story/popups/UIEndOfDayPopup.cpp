@@ -1,5 +1,6 @@
 #include "story/popups/UIEndOfDayPopup.h"
 
+#include "engine/register/Register.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "flow/popups/PopupManager.h"

@@ -1,0 +1,36 @@
+#include "story/tasks/CompleteTaskNode.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/register/Register.h"
+#include "sequences/SequenceBaseGraph.h"
+#include "sequences/SequencePlayer.h"
+#include "services/outside/Analytics.h"
+#include "services/state/PellwynBlackboard.h"
+#include "story/items/CustomizeItemNode.h"
+#include "story/map/MapFSM.h"
+#include "story/popups/UITaskCompletedPopup.h"
+#include "story/tasks/TaskNode.h"
+
+REGISTER_CLASS(CompleteTaskNode)
+
+std::string CompleteTaskNode::customizableItemRef() const {
+    const MapFSM* map = MapFSM::Instance();
+    const SequenceBaseGraph* cutScene = map ? map->animationsSequencePlayer->CurrentGraph() : nullptr;
+    if (!cutScene) return {};
+    const auto repairs = cutScene->NodesOf<CustomizeItemNode>();
+    return repairs.empty() ? "" : repairs.front()->customizableItemRef;
+}
+
+void CompleteTaskNode::PlayImp(Engine::Action onComplete) {
+    if (!taskNode) return onComplete();
+    const Task& task = taskNode->task;
+    const Savegame& savegame = PellwynBlackboard::Instance()->savegame;
+    const Engine::Json parameters{{"taskName", task.id},
+                                  {"taskDay", savegame.currentChapter},
+                                  {"chapterPart", savegame.currentChapterPart},
+                                  {"taskStars", task.Cost()},
+                                  {"resourceCostStars", task.Cost()}};
+    Player()->EnqueueAction([parameters] { Analytics::LogEvent("taskCompleted", parameters); });
+    UITaskCompletedPopup::Show(&task, customizableItemRef(), std::move(onComplete));
+}
