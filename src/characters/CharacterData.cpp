@@ -1,0 +1,127 @@
+#include "characters/CharacterData.h"
+
+#include <algorithm>
+
+#include "characters/skins/SkinData.h"
+#include "services/state/LocalizationManager.h"
+#include "services/state/PellwynBlackboard.h"
+
+REGISTER_CLASS(AnimationIdentifier)
+REGISTER_CLASS(CharacterIdleIdentifier)
+REGISTER_CLASS(CharacterData)
+REGISTER_CLASS(CharacterData::AnimationData, .As("CharacterData+AnimationData"))
+REGISTER_CLASS(CharacterData::IdleData, .As("CharacterData+IdleData"))
+REGISTER_CLASS(CharactersDB)
+REGISTER_CLASS(CharactersDBController)
+
+namespace {
+
+Savegame& TheSavegame() {
+    return PellwynBlackboard::Instance()->savegame;
+}
+
+Savegame::CharacterSaveInfo& SavedInfoOf(const CharacterData& character) {
+    return TheSavegame().GetCharacterSavedInfo(character.PersistentId());
+}
+
+template <class Entry, class Matches>
+const Entry* FindEntry(const std::vector<Entry>& entries, Matches matches) {
+    for (const Entry& entry : entries) {
+        if (entry.identifier && matches(entry.identifier)) return &entry;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+void CharacterData::OnEnable() {
+    if (!locReplacementTag.empty()) LocalizationManager::Instance()->AddReplacementVar(locReplacementTag, CharacterName());
+}
+
+Engine::SceneObject* CharacterData::CharacterPrefab() const {
+    return LoadReferenced<Engine::SceneObject>(prefabRef);
+}
+
+std::string CharacterData::CharacterName() const {
+    const std::string& customName = SavedInfoOf(*this).customName;
+    return customName.empty() ? LocalizationManager::Instance()->GetText(friendlyId + "_name") : customName;
+}
+
+void CharacterData::SetCustomName(const std::string& customName) {
+    SavedInfoOf(*this).customName = customName;
+    TheSavegame().Save();
+    LocalizationManager::Instance()->AddReplacementVar(locReplacementTag, customName);
+}
+
+std::vector<SkinData*> CharacterData::GetAllSkinsData() const {
+    std::vector<SkinData*> skins;
+    for (const auto& reference : skinsDataRef) skins.push_back(LoadReferenced<SkinData>(reference));
+    return skins;
+}
+
+SkinData* CharacterData::GetDefaultSkinData() const {
+    return skinsDataRef.empty() ? nullptr : LoadReferenced<SkinData>(skinsDataRef.front());
+}
+
+SkinData* CharacterData::FindSkinData(const std::string& persistendId) const {
+    if (persistendId.empty()) return GetDefaultSkinData();
+    for (const auto& reference : skinsDataRef) {
+        auto* skin = LoadReferenced<SkinData>(reference);
+        if (skin && skin->PersistentId() == persistendId) return skin;
+    }
+    return GetDefaultSkinData();
+}
+
+SkinData* CharacterData::GetCurrentSkinData() const {
+    if (!currentSkinData) currentSkinData = FindSkinData(SavedInfoOf(*this).currentSkin);
+    return currentSkinData;
+}
+
+void CharacterData::SetCurrentSkinData(SkinData* skinData) {
+    if (!skinData || currentSkinData == skinData) return;
+    const std::string& id = skinData->PersistentId();
+    if (!FindSkinData(id)) return;
+    Savegame::CharacterSaveInfo& saved = SavedInfoOf(*this);
+    if (std::ranges::find(saved.unlockedSkins, id) == saved.unlockedSkins.end()) saved.unlockedSkins.push_back(id);
+    saved.currentSkin = id;
+    TheSavegame().Save();
+    currentSkinData = skinData;
+    OnCurrentSkinChanged(skinData);
+}
+
+const CharacterData::AnimationData* CharacterData::GetAnimationData(const AnimationIdentifier* animationId) const {
+    return FindEntry(animations, [&](const AnimationIdentifier* id) { return id == animationId; });
+}
+
+const CharacterData::AnimationData* CharacterData::GetAnimationData(const std::string& animationName) const {
+    return FindEntry(animations, [&](const AnimationIdentifier* id) { return id->Name() == animationName; });
+}
+
+const CharacterData::IdleData* CharacterData::GetIdle(const CharacterIdleIdentifier* idleId) const {
+    return FindEntry(idles, [&](const CharacterIdleIdentifier* id) { return id == idleId; });
+}
+
+void CharactersDB::IterateCharacterData(const std::function<bool(CharacterData*)>& func) const {
+    for (const auto& reference : charactersReferences) {
+        auto* character = LoadReferenced<CharacterData>(reference);
+        if (character && !func(character)) return;
+    }
+}
+
+CharacterData* CharactersDB::FindCharacterDataByPersistendId(const std::string& persistendId) const {
+    CharacterData* found = nullptr;
+    IterateCharacterData([&](CharacterData* character) {
+        if (character->PersistentId() == persistendId) found = character;
+        return !found;
+    });
+    return found;
+}
+
+CharactersDBController* CharactersDBController::Instance() {
+    const PellwynBlackboard* blackboard = PellwynBlackboard::Instance();
+    return blackboard ? Engine::As<CharactersDBController>(blackboard->charactersDBController) : nullptr;
+}
+
+CharactersDB* CharactersDBController::CharacterDB() const {
+    return LoadReferenced<CharactersDB>(charactersDB);
+}

@@ -1,0 +1,15 @@
+#include "characters/animation/AnimationEvents.h"
+
+#include "services/UniqueId.h"
+#include "services/sound/SoundManager.h"
+
+REGISTER_CLASS(AnimationEvents)
+
+void AnimationEvents::ActivateObject(const std::string& objectId) {
+    if (!Enabled() || objectId.empty()) return;
+    if (Engine::SceneObject* object = (*UniqueIdManager::Instance())[objectId]) object->SetActive(true);
+}
+
+void AnimationEvents::SendSoundEvent(const std::string& event) {
+    if (Enabled()) SoundManager::Play(event);
+}

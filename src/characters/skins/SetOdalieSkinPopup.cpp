@@ -1,0 +1,92 @@
+#include "characters/skins/SetOdalieSkinPopup.h"
+
+#include <nlohmann/json.hpp>
+
+#include "characters/CharacterData.h"
+#include "characters/skins/SkinData.h"
+#include "engine/system/Format.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "flow/popups/PopupButton.h"
+#include "flow/popups/PopupManager.h"
+#include "services/ButtonSkin.h"
+#include "services/outside/Analytics.h"
+#include "services/state/LocalizationManager.h"
+
+REGISTER_CLASS(SetOdalieSkinPopup)
+REGISTER_CLASS(SetOdalieSkinPopup::ButtonSkinInfo, .As("SetOdalieSkinPopup+ButtonSkinInfo"))
+
+namespace {
+
+constexpr Engine::Colour Silhouette{0, 0, 0, 0.4f};
+
+Engine::Sprite* PortraitOf(const SkinData& skin) {
+    return skin.GetExpression(nullptr);
+}
+
+void ShowOutfit(const ButtonSkin& button, const SkinData& skin, bool worn) {
+    const std::string key = Engine::ToUpper("skin_description_" + skin.friendlyId);
+    button.title->SetContent(LocalizationManager::Instance()->GetText(key));
+    button.skinImg->SetSprite(PortraitOf(skin));
+    button.goLocked->SetActive(false);
+    button.goSelected->SetActive(worn);
+}
+
+void ShowOutfitToCome(const ButtonSkin& button, const SkinData& worn) {
+    button.title->SetContent(LocalizationManager::Instance()->GetText("MORE_SOON"));
+    button.skinImg->SetSprite(PortraitOf(worn));
+    button.skinImg->SetColour(Silhouette);
+    button.goSelected->SetActive(false);
+    if (auto* pressable = button.Get<Engine::Button>()) pressable->SetEnabled(false);
+}
+
+}  // namespace
+
+void SetOdalieSkinPopup::Show(SetSkinPopupOptionView view, Engine::Action onClose) {
+    auto* popup = PopupManager::Create<SetOdalieSkinPopup>("Map/SetOdalieSkinPopup");
+    if (!popup) return;
+    popup->currentView = view;
+    popup->onClose = std::move(onClose);
+    PopupManager::Instance()->Show(popup);
+}
+
+void SetOdalieSkinPopup::OnStart() {
+    ShowPart(selectSkinView, currentView == SetSkinPopupOptionView::SetSkinView);
+    ShowPart(infoView, currentView == SetSkinPopupOptionView::InfoView);
+    const auto* odalie = LoadReferenced<CharacterData>(characterRef);
+    const SkinData* worn = odalie ? odalie->GetCurrentSkinData() : nullptr;
+    if (!worn) return;
+    bigOdalie->SetSprite(PortraitOf(*worn));
+    for (const ButtonSkinInfo& info : allButtonSkins) {
+        const ButtonSkin& button = *info.skinPopupButton->Get<ButtonSkin>();
+        if (const auto* skin = LoadReferenced<SkinData>(info.skinRef)) {
+            ShowOutfit(button, *skin, skin == worn);
+        } else {
+            ShowOutfitToCome(button, *worn);
+        }
+    }
+}
+
+void SetOdalieSkinPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
+    if (buttonTag == "close") {
+        Close(onClose);
+        return;
+    }
+    const ButtonSkinInfo* chosen = nullptr;
+    for (const ButtonSkinInfo& info : allButtonSkins) {
+        if (!IsAValidRef(info.skinRef.assetGUID)) continue;
+        if (!chosen && info.skinPopupButton->id == buttonTag) chosen = &info;
+        ShowPart(info.skinPopupButton->Get<ButtonSkin>()->goSelected, chosen == &info);
+    }
+    if (chosen) SetSkin(chosen->skinRef);
+}
+
+void SetOdalieSkinPopup::SetSkin(const AssetBundleAssetReference& skinRef) {
+    auto* odalie = LoadReferenced<CharacterData>(characterRef);
+    auto* skin = LoadReferenced<SkinData>(skinRef);
+    if (!odalie || !skin) return;
+    odalie->SetCurrentSkinData(skin);
+    Analytics::LogEvent("outfitSelected", {{"choiceItem", skin->friendlyId}});
+    bigOdalie->SetSprite(PortraitOf(*skin));
+}

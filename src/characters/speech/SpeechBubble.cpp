@@ -1,0 +1,64 @@
+#include "characters/speech/SpeechBubble.h"
+
+#include "characters/MapDrags.h"
+#include "engine/ui/Text.h"
+#include "flow/uikit/PositionTransfer.h"
+#include "flow/uikit/buttons/UIButtonClick.h"
+
+// After it has been put in its place.
+REGISTER_CLASS(SpeechBubble, .Order(101))
+
+namespace {
+constexpr float ScaleSeconds = 0.15f;
+}
+
+void SpeechBubble::OnCreate() {
+    bubbleText = GetInChildren<Engine::Text>(true);
+    bgPivot = Host()->Child(0);
+    posTransfer = Get<PositionTransfer>();
+    if (const auto* button = GetInChildren<UIButtonClick>(true)) PassDragsToMapCamera(*button->Host());
+    ShutUp(false);
+}
+
+void SpeechBubble::Say(const std::string& text, float duration) {
+    if (stopSayingWait) {
+        ShutUp(true, [this, text, duration] { Open(text, duration); });
+    } else {
+        Open(text, duration);
+    }
+}
+
+void SpeechBubble::Open(const std::string& text, float duration) {
+    bubbleText->SetContent(text);
+    Host()->SetActive(true);
+    scaling.Kill();
+    scaling = Engine::ScaleTo(bgPivot, 1, ScaleSeconds).SetEase(Engine::Ease::OutBack);
+    if (duration > 0) stopSayingWait = Engine::StartRoutine(this, CloseAfter(duration));
+}
+
+Engine::Routine SpeechBubble::CloseAfter(float seconds) {
+    co_await Engine::Seconds{seconds};
+    stopSayingWait.reset();
+    ShutUp(true);
+}
+
+void SpeechBubble::ShutUp(bool animated, Engine::Action onDone) {
+    if (stopSayingWait) stopSayingWait->Stop();
+    scaling.Kill();
+    if (animated) {
+        scaling = Engine::ScaleTo(bgPivot, 0, ScaleSeconds).OnComplete([this, onDone] { FinishClosing(onDone); });
+    } else {
+        bgPivot->SetLocalScale(0);
+        FinishClosing(onDone);
+    }
+}
+
+void SpeechBubble::FinishClosing(const Engine::Action& onDone) {
+    Host()->SetActive(false);
+    bubbleText->SetContent("");
+    onDone();
+}
+
+void SpeechBubble::OnLateUpdate() {
+    if (posTransfer && arrow) arrow->SetActive(!posTransfer->Clamped());
+}
