@@ -36,7 +36,8 @@ void Character::Dress() {
 void Character::CreateSpeechBubble() {
     const Engine::SceneObject* source = speechBubblePrefab;
     if (!source) source = Engine::LoadTemplate("SpeechBubble");
-    Engine::SceneObject* bubble = Engine::Instantiate(source, speechBubblePivot ? speechBubblePivot.Readable() : Host());
+    Engine::SceneObject* bubble =
+        Engine::Instantiate(source, speechBubblePivot ? speechBubblePivot.Readable() : Host());
     speechBubble = bubble->Get<SpeechBubble>();
     if (auto* transfer = bubble->Get<PositionTransfer>()) transfer->Init();
     if (Engine::SceneObject* bubbles = Engine::FindByTag("BubblesPivot")) bubble->SetParent(bubbles);

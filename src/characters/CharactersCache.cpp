@@ -19,7 +19,8 @@ void CharactersCache::OnCreate() {
 }
 
 Character* CharactersCache::Find(const AssetBundleAssetReference& characterDataRef, bool loadIfNotFound) {
-    const Engine::SceneObject* object = instance ? instance->FindOrLoadCharacter(characterDataRef, loadIfNotFound) : nullptr;
+    const Engine::SceneObject* object =
+        instance ? instance->FindOrLoadCharacter(characterDataRef, loadIfNotFound) : nullptr;
     return object ? object->Get<Character>() : nullptr;
 }
 

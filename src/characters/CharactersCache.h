@@ -11,7 +11,7 @@ class CharacterData;
 // Sees to it that everybody is in the scene once at most: makes them when they are first asked for.
 class CharactersCache : public Engine::Component {
 public:
-    static CharactersCache* Instance() ;
+    static CharactersCache* Instance();
     // The character of the scene's cache; none without a cache, too.
     static Character* Find(const AssetBundleAssetReference& characterDataRef, bool loadIfNotFound = true);
 

@@ -72,7 +72,8 @@ void MeshWalker::MoveTo(Vector3 position, Quaternion rotation, float speed, Engi
 void MeshWalker::SetPositionAndRotation(Vector3 position, Quaternion rotation) {
     Host()->SetRotation(rotation);
     if (!navAgent->Warp(position)) {
-        Engine::Log::Error(Engine::Format("{0} can not be warped at position {1}", Host()->Name(), PlaceText(position)));
+        Engine::Log::Error(
+            Engine::Format("{0} can not be warped at position {1}", Host()->Name(), PlaceText(position)));
         Host()->SetPosition(position);
     }
     CallTargetReached();

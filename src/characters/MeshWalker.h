@@ -16,8 +16,8 @@ public:
     // It has come to its place and is turning there.
     bool IsTurning() const { return fsm->currentState == &stateRotating; }
 
-    // A speed of 0 is the normal one. Where there is no way it is placed instead, and calls back inside the call. A walk
-    // that another one replaces never calls back.
+    // A speed of 0 is the normal one. Where there is no way it is placed instead, and calls back inside the call. A
+    // walk that another one replaces never calls back.
     void MoveTo(Engine::Vector3 position, Engine::Quaternion rotation, float speed, Engine::Action onComplete);
     // Counts as an arrival.
     void SetPositionAndRotation(Engine::Vector3 position, Engine::Quaternion rotation);

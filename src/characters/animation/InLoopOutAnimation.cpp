@@ -1,6 +1,5 @@
 #include "characters/animation/InLoopOutAnimation.h"
 
-
 REGISTER_CLASS(InLoopOutAnimation)
 REGISTER_CLASS(IdleAnimations)
 

@@ -26,7 +26,9 @@ namespace {
 
 Character* FindOrWarn(const SequenceBaseNode& node, const AssetBundleAssetReference& characterRef) {
     Character* character = CharactersCache::Find(characterRef);
-    if (!character) Engine::Log::Warning(Engine::Format("{0}: \"{1}\" can't be brought on the map", node.ToText(), characterRef.assetGUID));
+    if (!character)
+        Engine::Log::Warning(
+            Engine::Format("{0}: \"{1}\" can't be brought on the map", node.ToText(), characterRef.assetGUID));
     return character;
 }
 
@@ -43,11 +45,13 @@ float LengthOf(const Engine::Clip* clip) {
 void CharacterAnimateNode::Play(bool imm, Engine::Action onComplete) {
     Character* character = FindOrWarn(*this, characterRef);
     const auto* identifier = LoadReferenced<AnimationIdentifier>(animIdentifierRef);
-    const bool knows = character && identifier && (character->Data()->GetAnimationData(identifier) || settings.MainClip());
+    const bool knows =
+        character && identifier && (character->Data()->GetAnimationData(identifier) || settings.MainClip());
     if (knows) {
         character->Play(identifier, settings, imm, Waits() ? std::exchange(onComplete, {}) : nullptr);
     } else if (character) {
-        Engine::Log::Warning(Engine::Format("{0}: {1} has no animation \"{2}\"", ToText(), character->Name(), animIdentifierRef.assetGUID));
+        Engine::Log::Warning(Engine::Format("{0}: {1} has no animation \"{2}\"", ToText(), character->Name(),
+                                            animIdentifierRef.assetGUID));
     }
     onComplete();
 }
@@ -57,7 +61,8 @@ float CharacterAnimateNode::ImmediateDuration() {
     const auto* entry = data ? data->GetAnimationData(LoadReferenced<AnimationIdentifier>(animIdentifierRef)) : nullptr;
     if (!entry || settings.IsEndless()) return 0;
     const InLoopOutAnimation& clips = entry->animation;
-    return LengthOf(clips.InClip()) + LengthOf(clips.LoopClip()) * float(std::max(1, settings.loops)) + LengthOf(clips.OutClip());
+    return LengthOf(clips.InClip()) + LengthOf(clips.LoopClip()) * float(std::max(1, settings.loops)) +
+           LengthOf(clips.OutClip());
 }
 
 void CharacterBackToIdle::PlayImp(Engine::Action onComplete) {
@@ -120,7 +125,8 @@ void CharacterSetPosition::PlayImp(Engine::Action onComplete) {
 }
 
 void CharacterSetPosition::PlayInstantlyImp() {
-    if (Character* character = CharactersCache::Find(characterRef)) character->SetPositionAndRotation(worldPos, worldRot);
+    if (Character* character = CharactersCache::Find(characterRef))
+        character->SetPositionAndRotation(worldPos, worldRot);
 }
 
 void CharacterSetSkinNode::PlayImp(Engine::Action onComplete) {
@@ -133,7 +139,8 @@ void CharacterSetSkinNode::PlayInstantlyImp() {
 }
 
 void CharacterSetSkinNode::SetSkin() const {
-    if (auto* data = LoadReferenced<CharacterData>(characterRef)) data->SetCurrentSkinData(LoadReferenced<SkinData>(skinRef));
+    if (auto* data = LoadReferenced<CharacterData>(characterRef))
+        data->SetCurrentSkinData(LoadReferenced<SkinData>(skinRef));
 }
 
 void CharacterUnloadNode::PlayImp(Engine::Action onComplete) {

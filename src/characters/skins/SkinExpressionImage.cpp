@@ -14,7 +14,8 @@ void SkinExpressionImage::Refresh() {
     Refresh(LoadReferenced<CharacterData>(characterRef), LoadReferenced<ExpressionIdentifier>(expressionRef));
 }
 
-void SkinExpressionImage::Refresh(const CharacterData* characterData, const ExpressionIdentifier* expressionIdentifier) {
+void SkinExpressionImage::Refresh(const CharacterData* characterData,
+                                  const ExpressionIdentifier* expressionIdentifier) {
     const SkinData* skin = characterData ? characterData->GetCurrentSkinData() : nullptr;
     if (skin) Get<Engine::Image>()->SetSprite(skin->GetExpression(expressionIdentifier));
 }

@@ -18,5 +18,6 @@ public:
 
     void OnStart() override;
 
-    BOOST_DESCRIBE_CLASS(SkinExpressionImage, (Engine::Component), (characterRef, expressionRef, refreshOnStart), (), ())
+    BOOST_DESCRIBE_CLASS(SkinExpressionImage, (Engine::Component), (characterRef, expressionRef, refreshOnStart), (),
+                         ())
 };
