@@ -5,25 +5,40 @@
 #include "engine/Time.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/drawing/Camera.h"
+#include "engine/system/Format.h"
 #include "engine/system/Log.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "flow/dialogs/DialogManagerSelector.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/PellwynTools.h"
+#include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(DialogBG)
 REGISTER_CLASS(DialogManager)
+REGISTER_CLASS(DialogManager::CharacterInfo, .As("DialogManager+CharacterInfo"))
 REGISTER_CLASS(DialogManager::BallonAndText, .As("DialogManager+BallonAndText"))
 
 namespace {
 
 constexpr const char* DialogIn = "DialogIn";
 
+constexpr float BarsAway = 50;
+constexpr Engine::Vector3 PortraitAway{-350, 0, 0};  // the places on the right are mirrored
+constexpr Engine::Colour ListenerColour{0.62f, 0.6f, 0.62f, 1};
+
 constexpr float TimeToHide = 0.2f;
+constexpr float TimeToFade = 0.3f;
+constexpr float TimeToSwap = 1;
 
 Engine::Ref<DialogManager> instance;
+
+Engine::Image* FaceIn(const Engine::SceneObject* holder) {
+    return holder->GetInChildren<Engine::Image>();
+}
 
 }  // namespace
 
@@ -44,42 +59,157 @@ void DialogManager::OnCreate() {
     bg->onPointerDown = {this, &DialogManager::OnBackgroundTapped};
 }
 
-void DialogManager::Setup(Engine::Action onComplete) {
+void DialogManager::Setup(const Speakers& cast, const Expressions& expressions, DialogSpeaker* firstSpeaker,
+                          Engine::Action onComplete) {
+    std::ranges::copy(cast, speakers.begin());
+    currentSpeaker = nullptr;
+    hasPhrase = false;
     Host()->SetActive(true);
     SetEnabled(false);
     for (const BallonAndText& one : balloons) one.balloon->Host()->SetActive(false);
-    selector->Host()->SetActive(true);
+    selector->SetTarget(nullptr);
     tapToContinue->SetActive(false);
     skipButton->SetActive(false);
-    MonoBehaviorExtensions::DoOnNextFrame(this, [this, onComplete] {
-        SetEnabled(true);
-        balloon = balloons.back().balloon;
-        text = balloons.back().text;
-        balloon->Host()->SetActive(true);
-        onComplete();
+
+    const bool hasSpeakers = cast != Speakers{};
+    topBar->SetActive(hasSpeakers);
+    bottomBar->SetActive(hasSpeakers);
+    if (!hasSpeakers) {
+        Engine::Fade(tutorialShade, 1, TimeToFade);
+        MonoBehaviorExtensions::DoOnNextFrame(this, [this, onComplete] { Ready(TutorialBalloon, onComplete); });
+        return;
+    }
+    topBar->SetLocalPosition({0, BarsAway, 0});
+    bottomBar->SetLocalPosition({0, -BarsAway, 0});
+    SlideBars(0).OnComplete([this, expressions, first = SlotOf(firstSpeaker), onComplete] {
+        for (int slot = 0; slot < Slots; slot++) PlacePortrait(slot, expressions[slot], slot == first);
+        Ready(ConversationBalloon, onComplete);
     });
 }
 
-void DialogManager::ShowPhrase(const std::string& phrase, Engine::SceneObject* target, bool skippable,
-                               Engine::Callback<bool> whenRead) {
+Engine::Tween DialogManager::SlideBars(float distance) {
+    Engine::MoveLocalY(topBar, distance, barsTime).SetEase(barsCurve);
+    return Engine::MoveLocalY(bottomBar, -distance, barsTime).SetEase(barsCurve);
+}
+
+void DialogManager::PlacePortrait(int slot, const ExpressionIdentifier* expression, bool isFirst) {
+    CharacterInfo& info = charactersInfo[slot];
+    Engine::SceneObject* holder = info.cachedPivot = characterPivots[slot]->Child(0);
+    info.expressionId = expression;
+    info.dialogComponents->SetActive(false);
+    Engine::KillAll(holder);
+    holder->SetLocalPosition(PortraitAway);
+    holder->SetLocalScale(isFirst ? speakerScale : listenerScale);
+    Engine::MoveLocal(holder, Engine::Zero, charInOutTime)
+        .SetEase(charInOutCurve)
+        .SetDelay(isFirst ? 0 : charAppearingDelay);
+
+    const DialogSpeaker* speaker = speakers[slot];
+    if (!speaker) return;
+    speaker->ShowPortrait(expression, holder);
+    const std::string name = speaker->SpeakerName();
+    info.characterTextName->SetContent(name);
+    info.characterBoxName->SetColour(speaker->SpeakerColour());
+    info.characterBoxName->Host()->Parent()->SetActive(!name.empty());
+}
+
+void DialogManager::Ready(Balloon chosen, const Engine::Action& onComplete) {
+    SetEnabled(true);
+    balloon = balloons[chosen].balloon;
+    text = balloons[chosen].text;
+    balloon->Host()->SetActive(true);
+    onComplete();
+}
+
+bool DialogManager::IsConversation() const {
+    return balloon == balloons[ConversationBalloon].balloon;
+}
+
+int DialogManager::SlotOf(const DialogSpeaker* speaker) const {
+    for (int slot = 0; speaker && slot < Slots; slot++) {
+        if (speakers[slot] == speaker) return slot;
+    }
+    return -1;
+}
+
+void DialogManager::ShowPhrase(const std::string& phrase, Engine::SceneObject* target, DialogSpeaker* speaker,
+                               bool skippable, Engine::Callback<bool> whenRead) {
     onDone = std::move(whenRead);
-    str = phrase;
+    hasPhrase = true;
     text->SetContent(phrase);
     text->SetVisibleCharacters(0);
     selector->SetTarget(target);
     skipButton->SetActive(skippable);
+    revealTapToContinue.Stop();
     tapToContinue->SetActive(false);
-    MonoBehaviorExtensions::DoAfterAnimation(this, balloon, DialogIn);
-    const Engine::ClipState* clip = balloon->State(DialogIn);
-    currentChar = -(textStartDelay + (clip ? clip->Length() : 0));
+    for (int slot = 0; slot < Slots; slot++) charactersInfo[slot].dialogComponents->SetActive(slot == SlotOf(speaker));
+
+    currentChar = -textStartDelay;
+    if (!speaker || currentSpeaker != speaker) {
+        MonoBehaviorExtensions::DoAfterAnimation(this, balloon, DialogIn);
+        if (const Engine::ClipState* clip = balloon->State(DialogIn)) currentChar -= clip->Length();
+    }
+    currentSpeaker = speaker;
+    if (speaker) SoundManager::Play(Engine::Format("UI/UiCharacterForeground{0}", speaker->SpeakerId()));
+    // Only now: starting the clip has stopped all routines.
+    if (IsConversation()) MonoBehaviorExtensions::DoOnNextFrame(this, [this] { ArrangePortraits(); });
+}
+
+void DialogManager::ArrangePortraits() {
+    const int speaking = SlotOf(currentSpeaker);
+    const Engine::SceneObject* place = speaking >= 0 ? charactersInfo[speaking].cachedPivot->Parent() : nullptr;
+    if (characterPivots[1] == place) SwapCharacters(0, 1);
+    if (characterPivots[2] == place) SwapCharacters(2, 3);
+
+    for (int slot = 0; slot < Slots; slot++) {
+        Engine::SceneObject* holder = charactersInfo[slot].cachedPivot;
+        Engine::Image* face = FaceIn(holder);
+        if (!face) continue;
+        Engine::ColourTo(face, slot == speaking ? Engine::Colour{} : ListenerColour, TimeToFade);
+        Engine::ScaleTo(holder, slot == speaking ? speakerScale : listenerScale, charInOutTime).SetEase(charInOutCurve);
+    }
+}
+
+void DialogManager::SwapCharacters(int char0, int char1) {
+    const auto send = [](Engine::SceneObject* holder, Engine::SceneObject* place) {
+        const Engine::Vector3 position = holder->Position();
+        Engine::KillAll(holder);
+        holder->SetParent(place, false);
+        holder->SetPosition(position);
+        Engine::MoveLocal(holder, Engine::Zero, TimeToSwap).SetEase(Engine::Ease::OutQuart);
+    };
+    Engine::SceneObject* first = characterPivots[char0]->Child(0);
+    send(characterPivots[char1]->Child(0), characterPivots[char0]);
+    send(first, characterPivots[char1]);
+}
+
+// The old face fades on top of the new one, so that nobody is ever seen through.
+void DialogManager::ChangeExpression(DialogSpeaker* character, const ExpressionIdentifier* expressionId) {
+    const int slot = SlotOf(character);
+    if (slot < 0) return;
+    CharacterInfo& info = charactersInfo[slot];
+    Engine::SceneObject* holder = info.cachedPivot;
+    if (!holder || info.expressionId == expressionId) return;
+    info.expressionId = expressionId;
+
+    Engine::SceneObject* old = holder->ChildCount() > 0 ? holder->Child(0) : nullptr;
+    Engine::SceneObject* fresh = character->ShowPortrait(expressionId, holder);
+    if (!old || !fresh) return;
+    if (Engine::Image* face = FaceIn(old)) {
+        if (Engine::Image* next = FaceIn(fresh)) next->SetColour(face->Colour());
+        Engine::KillAll(face);
+        Engine::Fade(face, 0, TimeToFade);
+    }
+    old->SetParent(fresh, false);
+    Engine::Destroy(old, TimeToFade);
 }
 
 bool DialogManager::DoneWriting() const {
-    return text && currentChar >= float(text->CharacterCount());
+    return hasPhrase && currentChar >= float(text->CharacterCount());
 }
 
 void DialogManager::OnUpdate() {
-    if (str.empty() || DoneWriting()) return;
+    if (!hasPhrase || DoneWriting()) return;
     currentChar += Engine::Time::Delta() * (currentChar < 0 ? 1 : textSpeed);
     text->SetVisibleCharacters(std::max(0, int(currentChar)));
     if (DoneWriting()) OnTextFinished();
@@ -90,7 +220,7 @@ void DialogManager::OnTextFinished() {
     OnPhraseTextEnded();
     // A tap anywhere leads on only when there is nothing to be tapped.
     if (skipButton->ActiveSelf() || selector->Target()) return;
-    MonoBehaviorExtensions::DoAfterSeconds(this, tapToContinueDelay, [this] { tapToContinue->SetActive(true); });
+    revealTapToContinue = MonoBehaviorExtensions::DoAfterSeconds(this, tapToContinueDelay, [this] { tapToContinue->SetActive(true); });
 }
 
 void DialogManager::Finish(bool skipped) {
@@ -100,7 +230,7 @@ void DialogManager::Finish(bool skipped) {
 }
 
 void DialogManager::OnBackgroundTapped() {
-    if (str.empty() || selector->Target()) return;
+    if (!hasPhrase || selector->Target()) return;
     if (DoneWriting()) return Finish(false);
     currentChar = float(text->CharacterCount());
     OnTextFinished();
@@ -135,18 +265,38 @@ void DialogManager::Selector_OnSelectorAdjusted() {
 }
 
 void DialogManager::SetTutorialPosition(Engine::Vector2 position, bool showArrow) {
-    Engine::SceneObject* place = balloons.back().balloon->Host();
+    Engine::SceneObject* place = balloons[TutorialBalloon].balloon->Host();
     place->SetLocalPosition({position.x, position.y, place->LocalPosition().z});
     if (selector->tutorialArrow) selector->tutorialArrow->SetActive(showArrow);
 }
 
 void DialogManager::Hide(Engine::Action whenHidden) {
+    Engine::StopAllRoutines(this);
+    hasPhrase = false;
+    selector->SetTarget(nullptr);
     tapToContinue->SetActive(false);
+    skipButton->SetActive(false);
+    Engine::Fade(tutorialShade, 0, TimeToFade);
+    if (IsConversation()) {
+        for (const CharacterInfo& info : charactersInfo) {
+            Engine::KillAll(info.cachedPivot);
+            Engine::MoveLocal(info.cachedPivot, PortraitAway, charInOutTime).SetEase(Engine::Ease::InQuad);
+            info.dialogComponents->SetActive(false);
+        }
+    }
     MonoBehaviorExtensions::DoAfterSeconds(this, TimeToHide, [this, whenHidden] {
         MonoBehaviorExtensions::DoAfterAnimation(this, balloon, DialogIn, -1, [this, whenHidden] {
-            str.clear();
-            Host()->SetActive(false);
-            whenHidden();
+            if (!IsConversation()) return Close(whenHidden);
+            SlideBars(BarsAway).OnComplete([this, whenHidden] { Close(whenHidden); });
         });
     });
+}
+
+void DialogManager::Close(const Engine::Action& whenHidden) {
+    for (const Engine::SceneObject* place : characterPivots) {
+        const Engine::SceneObject* holder = place->Child(0);
+        if (holder->ChildCount() > 0) Engine::DestroyNow(holder->Child(0));
+    }
+    Host()->SetActive(false);
+    whenHidden();
 }

@@ -21,4 +21,7 @@ public:
     virtual Engine::Colour SpeakerColour() const = 0;
     // A new object that shows them with this face, or with their usual one; none when they have no picture.
     virtual Engine::SceneObject* InstantiateExpression(const ExpressionIdentifier* expression) const = 0;
+
+    // That object, made to fill an element of the interface.
+    Engine::SceneObject* ShowPortrait(const ExpressionIdentifier* expression, Engine::SceneObject* holder) const;
 };

@@ -98,7 +98,7 @@ void BoostersTuto::CheckBoostersTutorial() {
     dialog->SetTutorialPosition(tutorialBalloonPos, false);
     const std::string words = LocalizationManager::Instance()->GetText(Engine::Format("BOOSTER_{0}_TUTORIAL", type));
     dialog->Setup([dialog, words, flag, node = nodes[place]] {
-        dialog->ShowPhrase(words, node, false,
+        dialog->ShowPhrase(words, node, nullptr, false,
                            [dialog, flag](bool) { dialog->Hide([flag] { Engine::Settings::SetInt(flag, 1); }); });
     });
 }
