@@ -60,8 +60,11 @@ protected:
 TEST_F(DialogScreenTest, WhoSpeaksStandsInFrontAndInTheLight) {
     Open();
     const Engine::Vector3 bar = Part("Bottom/Bar")->Position();
-    for (const auto& [slot, place] : {std::pair{0, "Left/Front"}, {1, "Left/Front"}, {2, "Right/Mirror/Front"},
-                                      {0, "Left/Front"}, {3, "Right/Mirror/Front"}}) {
+    for (const auto& [slot, place] : {std::pair{0, "Left/Front"},
+                                      {1, "Left/Front"},
+                                      {2, "Right/Mirror/Front"},
+                                      {0, "Left/Front"},
+                                      {3, "Right/Mirror/Front"}}) {
         Say(slot, "Good morning.");
         Engine::Game::Frames(5);
         EXPECT_EQ(Part("Bottom/Bar")->Position(), bar) << "the bars come in once";
@@ -88,8 +91,9 @@ TEST_F(DialogScreenTest, TheFirstTapCompletesAPhraseAndTheSecondEndsIt) {
     Open();
     int completed = 0;
     screen->OnPhraseTextEnded.Add(screen, [&completed] { completed++; });
-    Say(0, "Whoever signs the last line of the guest book has the keys, the roof, and the whole of its ivy – all of it, "
-           "nearly fine.");
+    Say(0,
+        "Whoever signs the last line of the guest book has the keys, the roof, and the whole of its ivy – all of it, "
+        "nearly fine.");
     const int lines = Words()->LineCount();
     EXPECT_GE(Words()->FittedFontSize(), 44) << "the longest phrase is still easy to read";
     Engine::Game::Frames(60);

@@ -22,7 +22,8 @@ struct DialogInfo {
         // The name of a slot's face; "default" where none is given.
         std::string GetExpression(int i) const;
 
-        BOOST_DESCRIBE_CLASS(DialogLines, (), (dialogSetup, speakerIdx, expression0, expression1, expression2, expression3), (), ())
+        BOOST_DESCRIBE_CLASS(DialogLines, (),
+                             (dialogSetup, speakerIdx, expression0, expression1, expression2, expression3), (), ())
     };
 
     DialogSetup setup;

@@ -220,7 +220,8 @@ void DialogManager::OnTextFinished() {
     OnPhraseTextEnded();
     // A tap anywhere leads on only when there is nothing to be tapped.
     if (skipButton->ActiveSelf() || selector->Target()) return;
-    revealTapToContinue = MonoBehaviorExtensions::DoAfterSeconds(this, tapToContinueDelay, [this] { tapToContinue->SetActive(true); });
+    revealTapToContinue =
+        MonoBehaviorExtensions::DoAfterSeconds(this, tapToContinueDelay, [this] { tapToContinue->SetActive(true); });
 }
 
 void DialogManager::Finish(bool skipped) {

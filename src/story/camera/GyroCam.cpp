@@ -16,8 +16,7 @@ public:
         const auto option = [](const char* name, const char* category, float& field) {
             return CheatOption{name, category, [&field] { return field; }, [&field](float value) { field = value; }};
         };
-        return {option("Sensibility", "GyroCam", GyroCamera.sensibility),
-                option("MaxRotX", "GyroCam", GyroCamera.maxX),
+        return {option("Sensibility", "GyroCam", GyroCamera.sensibility), option("MaxRotX", "GyroCam", GyroCamera.maxX),
                 option("MaxRotY", "GyroCam", GyroCamera.maxY),
                 option("TStart", "GyroCam Slope", GyroCamera.tStartExtraCamLimits),
                 option("MaxExtraRot", "GyroCam Slope", GyroCamera.rotXExtraCamLimits)};

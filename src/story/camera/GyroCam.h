@@ -14,11 +14,11 @@ class CameraLimits;
 class GyroCam : public Engine::Component {
 public:
     float sensibility = 0.25f;
-    float maxX = 3;  // degrees up
-    float maxY = 3.5f;  // and sideways
+    float maxX = 3;                          // degrees up
+    float maxY = 3.5f;                       // and sideways
     Engine::Ref<CameraLimits> cameraLimits;  // for its range of heights; optional
-    float tStartExtraCamLimits = 0;  // from which fraction of the way down the view rises
-    float rotXExtraCamLimits = 7;  // and by how many degrees at the lowest
+    float tStartExtraCamLimits = 0;          // from which fraction of the way down the view rises
+    float rotXExtraCamLimits = 7;            // and by how many degrees at the lowest
 
     void OnStart() override;
     void OnLateUpdate() override;
