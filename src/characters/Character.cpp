@@ -10,7 +10,6 @@
 #include "engine/objects/Scene.h"
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"
-#include "engine/ui/Rect.h"
 #include "flow/uikit/PositionTransfer.h"
 
 REGISTER_CLASS(Character)
@@ -42,7 +41,6 @@ void Character::CreateSpeechBubble() {
     if (auto* transfer = bubble->Get<PositionTransfer>()) transfer->Init();
     if (Engine::SceneObject* bubbles = Engine::FindByTag("BubblesPivot")) bubble->SetParent(bubbles);
     bubble->SetLocalScale(1);
-    bubble->GetOrAdd<Engine::Rect>();
 }
 
 void Character::OnStart() {

@@ -6,8 +6,8 @@
 REGISTER_CLASS(AnimationEvents)
 
 void AnimationEvents::ActivateObject(const std::string& objectId) {
-    if (!Enabled() || objectId.empty()) return;
-    if (Engine::SceneObject* object = (*UniqueIdManager::Instance())[objectId]) object->SetActive(true);
+    if (!Enabled()) return;
+    if (Engine::SceneObject* object = UniqueIdManager::Find(objectId)) object->SetActive(true);
 }
 
 void AnimationEvents::SendSoundEvent(const std::string& event) {

@@ -1,16 +1,18 @@
 #include "characters/speech/SpeechBubble.h"
 
 #include "characters/MapDrags.h"
+#include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "flow/uikit/PositionTransfer.h"
 #include "flow/uikit/buttons/UIButtonClick.h"
 
 // After it has been put in its place.
-REGISTER_CLASS(SpeechBubble, .Order(101))
+REGISTER_CLASS(SpeechBubble, .Order(101).Requires<Engine::Rect>())
 
 namespace {
 constexpr float ScaleSeconds = 0.15f;
-}
+constexpr Engine::Vector2 Slack{2, 0};  // or the longest line might be broken once more
+}  // namespace
 
 void SpeechBubble::OnCreate() {
     bubbleText = GetInChildren<Engine::Text>(true);
@@ -31,9 +33,17 @@ void SpeechBubble::Say(const std::string& text, float duration) {
 void SpeechBubble::Open(const std::string& text, float duration) {
     bubbleText->SetContent(text);
     Host()->SetActive(true);
+    FitAroundText();
     scaling.Kill();
     scaling = Engine::ScaleTo(bgPivot, 1, ScaleSeconds).SetEase(Engine::Ease::OutBack);
     if (duration > 0) stopSayingWait = Engine::StartRoutine(this, CloseAfter(duration));
+}
+
+// The text is stretched over the bubble, so the margins between the two stay as they were authored.
+void SpeechBubble::FitAroundText() {
+    auto* frame = Get<Engine::Rect>();
+    const Engine::Vector2 margins = frame->Size() - bubbleText->Get<Engine::Rect>()->Size();
+    frame->SetSize(glm::ceil(bubbleText->PreferredSize(widestText)) + margins + Slack);
 }
 
 Engine::Routine SpeechBubble::CloseAfter(float seconds) {

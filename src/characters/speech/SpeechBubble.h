@@ -28,15 +28,17 @@ public:
 
 private:
     void Open(const std::string& text, float duration);
+    void FitAroundText();
     void FinishClosing(const Engine::Action& onDone);
     Engine::Routine CloseAfter(float seconds);
 
     Engine::Ref<Engine::SceneObject> arrow;  // its tail
+    float widestText = 560;  // a longer line is broken
     Engine::Ref<Engine::Text> bubbleText;
     std::optional<Engine::RoutineHandle> stopSayingWait;  // of the last line that didn't have all its time
     Engine::Ref<Engine::SceneObject> bgPivot;
     Engine::Tween scaling;
     Engine::Ref<PositionTransfer> posTransfer;
 
-    BOOST_DESCRIBE_CLASS(SpeechBubble, (Engine::Component), (), (), (arrow))
+    BOOST_DESCRIBE_CLASS(SpeechBubble, (Engine::Component), (), (), (arrow, widestText))
 };
