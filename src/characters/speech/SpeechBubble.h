@@ -33,7 +33,7 @@ private:
     Engine::Routine CloseAfter(float seconds);
 
     Engine::Ref<Engine::SceneObject> arrow;  // its tail
-    float widestText = 560;  // a longer line is broken
+    float widestText = 560;                  // a longer line is broken
     Engine::Ref<Engine::Text> bubbleText;
     std::optional<Engine::RoutineHandle> stopSayingWait;  // of the last line that didn't have all its time
     Engine::Ref<Engine::SceneObject> bgPivot;

@@ -99,7 +99,8 @@ Engine::Routine FreeWill::Do() {
 }
 
 Engine::Routine FreeWalk::Execute(Task::AreaInfo& areaInfo) {
-    const Engine::Ref<Engine::SceneObject> point = areaInfo.pointsOfInterest.empty() ? nullptr : AnyOf(areaInfo.pointsOfInterest);
+    const Engine::Ref<Engine::SceneObject> point =
+        areaInfo.pointsOfInterest.empty() ? nullptr : AnyOf(areaInfo.pointsOfInterest);
     if (!point) co_return;
     const Engine::Ref<CustomizableItem> subject = point->Get<CustomizableItem>();
     const auto standingPoints = TransformExtensions::FindChildren(point, "StandingPoint");

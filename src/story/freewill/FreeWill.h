@@ -40,7 +40,8 @@ private:
     std::optional<Task::AreaInfo> currentArea;
     Engine::RoutineHandle doCoroutine;
 
-    BOOST_DESCRIBE_CLASS(FreeWill, (Engine::Component), (minInitTime, maxInitTime, minSteadyTime, maxSteadyTime), (), ())
+    BOOST_DESCRIBE_CLASS(FreeWill, (Engine::Component), (minInitTime, maxInitTime, minSteadyTime, maxSteadyTime), (),
+                         ())
 };
 
 // Wanders from one thing to the next, and says what she thinks of it.

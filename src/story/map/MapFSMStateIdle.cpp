@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "characters/skins/SetOdalieSkinPopup.h"
 #include "engine/input/Input.h"
 #include "flow/economy/DailyReward.h"
 #include "flow/economy/LivesPopup.h"
@@ -24,6 +25,7 @@
 #include "services/state/TweaksSystem.h"
 #include "story/camera/MapCamera.h"
 #include "story/chapters/ChapterSequencePlayer.h"
+#include "story/freewill/FreeWill.h"
 #include "story/items/CustomizableItem.h"
 #include "story/map/MapFSM.h"
 #include "story/popups/AlbumPopup.h"
@@ -44,6 +46,13 @@ Savegame& Saved() {
 template <class T>
 void EnableAll(bool enable) {
     for (T* component : PellwynTools::FindObjectsOfTypeInScene<T>()) component->SetEnabled(enable);
+}
+
+void ShowWardrobe() {
+    using View = SetOdalieSkinPopup::SetSkinPopupOptionView;
+    const bool unlocked =
+        Saved().currentChapter >= TweaksSystem::Instance()->TryGetIntValue("SkinSelectionUnlockedMinChapter", 4);
+    SetOdalieSkinPopup::Show(unlocked ? View::SetSkinView : View::InfoView);
 }
 
 void LookAtSpeaker(const UIButtonClick* bubble) {
@@ -87,7 +96,9 @@ void MapFSMStateIdle::Exit() {
     if (cheatsButton) cheatsButton->HideCheats();
 }
 
-void MapFSMStateIdle::EnableFreeWill(bool) {}
+void MapFSMStateIdle::EnableFreeWill(bool enable) {
+    EnableAll<FreeWill>(enable);
+}
 
 bool MapFSMStateIdle::NoMoreDays() const {
     return !fsm->Get<MapFSM>()->chapterSequencePlayer->CurrentGraph();
@@ -128,6 +139,7 @@ void MapFSMStateIdle::UIButtonClick_onAnyButtonClick(const std::string& tag, UIB
     if (tag == "BtnLives") ShowLivesPopup();
     if (tag == "BtnCoins") StorePopup::Show();
     if (tag == "BtnAlbum") AlbumPopup::Show();
+    if (tag == "OdalieSetSkin") ShowWardrobe();
     if (tag == "SpeechBubble") LookAtSpeaker(button);
     if (tag == "HelpShiftBtn" && HelpShiftManager::Instance()) HelpShiftManager::Instance()->ShowConversation();
     if (tag == "BtnPause") {
