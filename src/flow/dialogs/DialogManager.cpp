@@ -28,7 +28,7 @@ constexpr const char* DialogIn = "DialogIn";
 
 constexpr float BarsAway = 50;
 constexpr Engine::Vector3 PortraitAway{-350, 0, 0};  // the places on the right are mirrored
-constexpr Engine::Colour ListenerColour{0.62f, 0.6f, 0.62f, 1};
+constexpr Engine::Colour ListenerColour{0.7f, 0.7f, 0.74f, 1};
 
 constexpr float TimeToHide = 0.2f;
 constexpr float TimeToFade = 0.3f;
@@ -68,7 +68,7 @@ void DialogManager::Setup(const Speakers& cast, const Expressions& expressions, 
     SetEnabled(false);
     for (const BallonAndText& one : balloons) one.balloon->Host()->SetActive(false);
     selector->SetTarget(nullptr);
-    tapToContinue->SetActive(false);
+    HideTapToContinue();
     skipButton->SetActive(false);
 
     const bool hasSpeakers = cast != Speakers{};
@@ -140,8 +140,7 @@ void DialogManager::ShowPhrase(const std::string& phrase, Engine::SceneObject* t
     text->SetVisibleCharacters(0);
     selector->SetTarget(target);
     skipButton->SetActive(skippable);
-    revealTapToContinue.Stop();
-    tapToContinue->SetActive(false);
+    HideTapToContinue();
     for (int slot = 0; slot < Slots; slot++) charactersInfo[slot].dialogComponents->SetActive(slot == SlotOf(speaker));
 
     currentChar = -textStartDelay;
@@ -224,7 +223,13 @@ void DialogManager::OnTextFinished() {
         MonoBehaviorExtensions::DoAfterSeconds(this, tapToContinueDelay, [this] { tapToContinue->SetActive(true); });
 }
 
+void DialogManager::HideTapToContinue() {
+    revealTapToContinue.Stop();
+    tapToContinue->SetActive(false);
+}
+
 void DialogManager::Finish(bool skipped) {
+    HideTapToContinue();
     const auto pending = std::exchange(onDone, {});
     if (pending) OnPhraseDisplayed(skipped);
     pending(skipped);
@@ -275,7 +280,7 @@ void DialogManager::Hide(Engine::Action whenHidden) {
     Engine::StopAllRoutines(this);
     hasPhrase = false;
     selector->SetTarget(nullptr);
-    tapToContinue->SetActive(false);
+    HideTapToContinue();
     skipButton->SetActive(false);
     Engine::Fade(tutorialShade, 0, TimeToFade);
     if (IsConversation()) {

@@ -103,6 +103,7 @@ private:
     void OnSelectorClicked(const Engine::Pointer& pointer);
     void Selector_OnSelectorAdjusted();
     void OnTextFinished();
+    void HideTapToContinue();
 
     std::vector<Engine::Ref<Engine::SceneObject>> characterPivots;  // the places; each has one child, a holder
     std::vector<CharacterInfo> charactersInfo;
