@@ -107,7 +107,7 @@ TEST_F(StageTest, AFigureIsWhollyBeforeOrBehindACardHoweverItIsTurned) {
 TEST_F(StageTest, AFigureShowsItsBackOnlyWhileItHeadsAway) {
     SceneObject* walker = NewObject("Walker");
     SceneObject* figure = NewObject("Figure", walker);
-    const SceneObject *front = NewObject("Front", figure), *back = NewObject("Back", figure);
+    const SceneObject *front = NewObject("Front", figure), *back = NewObject("Back", NewObject("Head", figure));
     figure->AddComponent<Upright>();
     const std::pair<float, bool> turns[] = {{180, false}, {56, false}, {20, true}, {56, true}, {90, false}};
     for (const auto& [angle, away] : turns) {

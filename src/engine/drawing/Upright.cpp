@@ -17,9 +17,21 @@ bool Passes(float value, float point, bool before) {
     return value > point + (before ? -Margin : Margin);
 }
 
+void ShowSide(const SceneObject& joint, bool back) {
+    for (SceneObject* child : joint.Children()) {
+        const std::string name = child->Name();
+        if (name == "Front" || name == "Back") {
+            child->SetActive((name == "Back") == back);
+        } else {
+            ShowSide(*child, back);
+        }
+    }
+}
+
 }  // namespace
 
 void Upright::OnEnable() {
+    ShowSide(*Host(), showsBack);
     OnLateUpdate();
 }
 
@@ -45,11 +57,8 @@ void Upright::OnLateUpdate() {
     scale.x = std::copysign(scale.x, mirrored ? -1.0f : 1.0f);
     figure.SetLocalScale(scale);
 
-    SceneObject *front = figure.Find("Front"), *back = figure.Find("Back");
-    if (!front || !back) return;
-    showsBack = Passes(glm::dot(heading, Vector3(-right.z, 0, right.x)), AwayFrom, showsBack);
-    front->SetActive(!showsBack);
-    back->SetActive(showsBack);
+    const bool away = Passes(glm::dot(heading, Vector3(-right.z, 0, right.x)), AwayFrom, showsBack);
+    if (away != std::exchange(showsBack, away)) ShowSide(figure, showsBack);
 }
 
 }  // namespace Engine

@@ -9,7 +9,7 @@ namespace Engine {
 class Camera;
 
 // A paper figure: its object faces the camera however its parent is turned. It is drawn looking to the right, and
-// mirrored while the parent heads left. While the parent heads away, its child "Back" is shown in place of "Front".
+// mirrored while the parent heads left. While the parent heads away, each "Back" below it is shown in place of "Front".
 class Upright : public Component {
 public:
     bool IsMirrored() const { return mirrored; }
