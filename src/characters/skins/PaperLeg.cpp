@@ -12,7 +12,7 @@ REGISTER_CLASS(PaperLeg, .Order(9100))
 namespace {
 
 // The figure is drawn half turned, so even seen from straight ahead its knees and toes point a little to the side.
-constexpr float LeastKneeTurn = 0.55f;
+constexpr float LeastKneeTurn = 0.7f;
 constexpr float LeastFootLength = 0.8f;
 constexpr float FootTurnDegrees = 30;
 
