@@ -4,8 +4,6 @@
 
 class RewardItem;
 
-class RewardItem;
-
 // The chest for a finished day; a grander one when that ends the chapter.
 class AllTasksCompletedPopup : public Popup {
 public:
