@@ -1,11 +1,9 @@
 #pragma once
 
-#include <functional>
-#include <string>
 #include <vector>
 
 #include "engine/objects/Component.h"
-#include "engine/register/Register.h"
+#include "services/bundles/BundleAssets.h"
 
 namespace Engine {
 class Image;
@@ -17,7 +15,7 @@ class UIChapterLayeredPhoto : public Engine::Component {
 public:
     struct LayerInfo {
         Engine::Ref<Engine::SceneObject> layerPivot;  // its children are named by the looks: "0", "1", "2"
-        std::string customizableItemData;             // the furniture's name in the save game
+        AssetBundleAssetReference customizableItemData;
 
         BOOST_DESCRIBE_CLASS(LayerInfo, (), (layerPivot, customizableItemData), (), ())
     };
@@ -33,9 +31,6 @@ private:
 // The gift that waits at the end of the day: a larger one when it is the chapter's last.
 class UIImageGiftSetter : public Engine::Component {
 public:
-    // Set by the story.
-    static std::function<bool()> isLastPartOfChapter;
-
     void OnStart() override;
 
 private:
@@ -44,4 +39,18 @@ private:
     Engine::Ref<Engine::Sprite> chapterGift;
 
     BOOST_DESCRIBE_CLASS(UIImageGiftSetter, (Engine::Component), (), (), (giftImage, partGift, chapterGift))
+};
+
+// The portrait of one of the two who keep the player company at this point of the story; nothing while there is nobody.
+class GameCompanionImageSetter : public Engine::Component {
+public:
+    enum class CompanionType { Main, Secondary };
+    BOOST_DESCRIBE_NESTED_ENUM(CompanionType, Main, Secondary)
+
+    void OnStart() override;
+
+private:
+    CompanionType companionType = CompanionType::Main;
+
+    BOOST_DESCRIBE_CLASS(GameCompanionImageSetter, (Engine::Component), (), (), (companionType))
 };

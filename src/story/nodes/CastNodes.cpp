@@ -1,0 +1,52 @@
+#include "story/nodes/CastNodes.h"
+
+#include "characters/Assured.h"
+#include "characters/Character.h"
+#include "characters/CharacterData.h"
+#include "characters/CharactersCache.h"
+#include "flow/dialogs/DialogSpeaker.h"
+#include "services/state/PellwynBlackboard.h"
+#include "story/popups/NamePiggyPopup.h"
+#include "story/popups/UIEndOfDayPopup.h"
+
+REGISTER_CLASS(GameSetCompanionNode)
+REGISTER_CLASS(DayPhotoNode)
+REGISTER_CLASS(NamePiggyNode)
+
+namespace {
+
+void FeedData(const AssetBundleAssetReference& companion, const AssetBundleAssetReference& expression,
+              Savegame::GameCompanion& record) {
+    const auto* character = LoadReferenced<CharacterData>(companion);
+    const auto* face = character ? LoadReferenced<ExpressionIdentifier>(expression) : nullptr;
+    record.characterPersistentId = character ? character->PersistentId() : "";
+    record.expressionPersistentId = face ? face->PersistentId() : "";
+}
+
+}  // namespace
+
+void GameSetCompanionNode::PlayImp(Engine::Action onComplete) {
+    Savegame& player = PellwynBlackboard::Instance()->savegame;
+    FeedData(mainCompanion, mainCompanionExpression, player.storyProgressMainCompanion);
+    FeedData(secondaryCompanion, secondaryCompanionExpression, player.storyProgressSecondaryCompanion);
+    onComplete();
+}
+
+void DayPhotoNode::PlayImp(Engine::Action onComplete) {
+    Character* character = CharactersCache::Find(characterRef);
+    if (!character) return onComplete();
+    const auto showPhoto = [character, onComplete] {
+        character->Play("SelfieOut", {.crossFadeLength = 0}, false);
+        UIEndOfDayPopup::Show(onComplete);
+    };
+    character->Play("SelfieIn", {.crossFadeLength = 0.3f}, false, Assured(character, showPhoto));
+}
+
+void NamePiggyNode::PlayImp(Engine::Action onComplete) {
+    NamePiggyPopup::Show({this, [this, onComplete](const std::string& chosen) {
+                              if (auto* piglet = LoadReferenced<CharacterData>(characterRef)) {
+                                  piglet->SetCustomName(chosen);
+                              }
+                              onComplete();
+                          }});
+}
