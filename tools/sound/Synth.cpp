@@ -323,7 +323,7 @@ void CutSilence(Samples& samples) {
 
 Samples Render(const json& recipe, const json& voices, double variant) {
     RefuseUnknown(recipe, {"tempo", "swing", "bar", "form", "chords", "loop", "seconds", "variants", "layers", "reverb",
-                           "room", "echo", "loudness"});
+                           "room", "echo", "loudness", "comment"});
     const double reverb = recipe.value("reverb", 0.1), room = recipe.value("room", 0.8);
     Samples dry, wet;
     std::minstd_rand random(uint32_t(1000 + variant * 10));
