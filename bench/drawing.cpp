@@ -54,7 +54,7 @@ void Finish(SDL_Renderer* renderer) {
 }
 
 void BareSdl(benchmark::State& state) {
-    const Sprite::Frame frame = TheScene().sprite->Picture();
+    const Sprite::Frame frame = TheScene().sprite->Pieces().front();
     SDL_Renderer* renderer = Window::Renderer();
     SDL_Texture* texture = frame.texture->Ready();
     const Vector2 size(frame.texture->Width(), frame.texture->Height());

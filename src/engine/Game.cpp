@@ -4,6 +4,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/content/Resources.h"
+#include "engine/drawing/AtlasPage.h"
 #include "engine/drawing/Window.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Life.h"
@@ -88,7 +89,7 @@ void Frame(float seconds) {
     Clock::Advance(seconds);
     Do(Web::Pump);
     Do(Audio::Pump);
-    Life::ChangeScenes();
+    if (Life::ChangeScenes()) AtlasPage::Hurry();
     Life::FreeOldest();
     if (!TheRun().startedUp && !Scenes().empty()) {
         TheRun().startedUp = true;

@@ -130,7 +130,7 @@ TEST_F(BodyTest, WalksAroundHolesAndOverLinks) {
         lowest = std::min(lowest, cook->Position().z);
     }
     EXPECT_LT(lowest, -0.8f);
-    EXPECT_NEAR(agent->RemainingDistance(), 0.2f, 1e-3f);
+    EXPECT_FALSE(agent->HasPath());
     EXPECT_NEAR(cook->Position().x, 3.8f, 0.1f);
     EXPECT_NEAR(cook->Forward().x, 1, 0.3f);
 

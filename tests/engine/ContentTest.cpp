@@ -5,6 +5,7 @@
 
 #include "engine/Game.h"
 #include "engine/TemporaryFolder.h"
+#include "engine/content/MadeAssets.h"
 #include "engine/content/Resources.h"
 #include "engine/objects/Routine.h"
 #include "engine/objects/Scene.h"
@@ -132,7 +133,6 @@ TEST_F(Content, ACopiedAssetSharesNoRecords) {
     copy->slices[0]->weight = 5;
     EXPECT_EQ(basket->slices[0]->weight, 1);
     EXPECT_EQ(copy->other, copy);
-    delete basket;
     delete copy;
 }
 
@@ -152,6 +152,7 @@ TEST_F(Content, BadContentIsNamedWithFileAndLine) {
         {"{\"components\": {\"Plate\": {\"slices\": [{\"$type\": \"Engine.Basket\"}]}}}", "is no kind of Slice"},
         {"{\"components\": {\"Plate\": 5}}", "Bad.json:1: Plate: members are written as"},
         {"{\"nam\": \"x\"}", "\"nam\" means nothing here"},
+        {R"({"class": "Basket", "other": "@x"})", "Bad.json:1: Basket.other: there is no object \"@x\""},
         {"[1]", "Bad.json:1: an object was expected"},
     };
     for (const auto& one : cases) {
@@ -195,6 +196,72 @@ TEST_F(Content, ScenesChangeBetweenFrames) {
     EXPECT_EQ(ActiveScene()->Roots().size(), 2u);
     EXPECT_TRUE(kept->IsAlive());
     EXPECT_TRUE(log.Contains("no scene \"Nowhere\""));
+}
+
+TEST_F(Content, ASceneThatCannotBeReadLeavesTheOldOneStanding) {
+    Write("Scenes/Good.json", R"({"objects": [{"name": "One"}]})");
+    Write("Scenes/Torn.json", R"({"objects": [)");
+    Write("Scenes/Odd.json", R"({"objects": 5})");
+    Ready();
+    LoadScene("Good");
+    for (const std::string name : {"Torn", "Odd"}) {
+        const Log::Capture heard;
+        const SceneLoad load = LoadScene(name);
+        Game::Frames(1);
+        EXPECT_FALSE(load.Result());
+        EXPECT_TRUE(Find("One"));
+        EXPECT_EQ(heard.Errors(), 1);
+        EXPECT_TRUE(heard.Contains(name + ".json:1: "));
+    }
+}
+
+TEST_F(Content, ATemplateMayReferToOneThatExtendsIt) {
+    Write("Plain.json", R"({"components": {"Plate": {"madeFrom": "Gilded", "size": 3, "next": "@Inner"}},
+        "children": [{"name": "Inner", "components": {"Plate": {"size": 4}}}]})");
+    Write("Fine.json", R"({"extends": "Plain", "components": {"Plate": {"fruit": "Pear"}}})");
+    Write("Gilded.json",
+          R"({"extends": "Fine", "children": [{"name": "Inner", "components": {"Plate": {"size": 5}}}]})");
+    Ready();
+    for (const char* first : {"Plain", "Fine", "Gilded"}) {
+        SCOPED_TRACE(first);
+        Game::ResetAll();
+        LoadTemplate(first);
+        const Plate* gilded = Load<Plate>("Gilded");
+        EXPECT_EQ(Load<Plate>("Plain")->madeFrom, gilded->Host());
+        EXPECT_EQ(gilded->madeFrom, gilded->Host());
+        EXPECT_EQ(gilded->size, 3);
+        EXPECT_EQ(gilded->fruit, Fruit::Pear);
+        EXPECT_EQ(gilded->next->size, 5);
+    }
+    EXPECT_EQ(log.Errors(), 0);
+
+    Write("Hen.json", R"({"extends": "Egg"})");
+    Write("Egg.json", R"({"children": [{"extends": "Hen"}]})");
+    Ready();
+    LoadTemplate("Hen");
+    EXPECT_EQ(log.Errors(), 1);
+    EXPECT_TRUE(log.Contains("in a circle"));
+}
+
+TEST_F(Content, AssetsThatCodeHasMadeEndWithTheirScene) {
+    Write("Scenes/Room.json", R"({"objects": []})");
+    Ready();
+    const Ref<Basket> early = CreateAsset<Basket>();
+    LoadScene("Room");
+    Game::Frames(1);
+    const Ref<Basket> copy = Copy<Basket>(early), destroyed = CreateAsset<Basket>();
+    const auto kept = MadeAssets::TakeOver(CreateAsset<Basket>());
+    Destroy(destroyed);
+    Game::Frames(1);
+    EXPECT_FALSE(destroyed);
+    EXPECT_TRUE(copy);
+    LoadScene("Room");
+    Game::Frames(1);
+    EXPECT_FALSE(copy.Readable() || destroyed.Readable());
+    EXPECT_TRUE(early);
+    Game::ResetAll();
+    EXPECT_FALSE(early.Readable());
+    EXPECT_TRUE(kept->IsAlive());
 }
 
 TEST_F(Content, NumbersKeepTheirKind) {

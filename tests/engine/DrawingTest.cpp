@@ -12,6 +12,9 @@
 #include "engine/drawing/Window.h"
 #include "engine/objects/Scene.h"
 #include "engine/system/Random.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/MaskedImage.h"
+#include "engine/ui/Rect.h"
 
 using namespace Engine;
 
@@ -165,16 +168,49 @@ TEST_F(DrawingTest, RenderTexturesKeepTheirPictureUntilCleared) {
     EXPECT_EQ(picture.At(80, 90), Black);
 }
 
+TEST_F(DrawingTest, AllStrokesOfABrushUncoverAPictureAlsoWithoutAWindow) {
+    auto* strokes = CreateAsset<RenderTexture>();
+    strokes->SetSize(50, 50);
+    auto* painter = NewObject("Painter")->AddComponent<Camera>();
+    painter->Host()->SetPosition({100, 0, -1});
+    painter->SetOrthographicSize(2);
+    painter->SetTargetTexture(strokes);
+    painter->SetBackground({0, 0, 0, 0});
+    painter->Render();
+    painter->SetClearScreen(false);
+
+    Square({0, 0, 500}, Blue)->Host()->SetLocalScale(30);
+    auto* glass = NewObject("Glass", NewObject("Canvas")->AddComponent<Canvas>()->Host())->AddComponent<Rect>();
+    glass->SetSize({1080, 1080});
+    auto* clean = glass->Host()->AddComponent<MaskedImage>();
+    clean->SetSprite(Sprite::Make(&white));
+    clean->SetColour(Green);
+    clean->SetMask(strokes);
+
+    SpriteRenderer* brush = Square({99, 1, 0}, Red);
+    Game::Frames(1);
+    brush->Host()->SetPosition({101, 1, 0});
+    Game::Frames(1);
+    const auto corners = glass->WorldCorners();
+    const auto at = [&](float x, float y) {
+        return At(Vector2(Lerp(corners[0].x, corners[2].x, x), Lerp(corners[0].y, corners[2].y, y)));
+    };
+    EXPECT_EQ(at(0.25f, 0.75f), Green);
+    EXPECT_EQ(at(0.75f, 0.75f), Green);
+    EXPECT_EQ(at(0.5f, 0.75f), Blue);
+    EXPECT_EQ(at(0.25f, 0.25f), Blue);
+}
+
 TEST_F(DrawingTest, AtlasPicturesStandWhereTheWholePictureWould) {
     const Sprite* tile = Load<Sprite>("Art/Board/TileRed");
     ASSERT_TRUE(tile);
     EXPECT_EQ(tile->Size(), Vector2(128, 128));
     EXPECT_EQ(Load<Object>("Art/Board/TileRed"), tile) << "asked for as any asset";
     EXPECT_EQ(Load<Sprite>("Art/Board/NoSuchTile"), nullptr);
-    const Area small = tile->Picture().inside;
+    const Area small = tile->Pieces().front().inside;
     Screen::SetSize(1536, 2048);
-    const Area large = tile->Picture().inside;
-    EXPECT_GT(tile->Picture().pixels.size.x, 128);
+    const Area large = tile->Pieces().front().inside;
+    EXPECT_GT(tile->Pieces().front().pixels.size.x, 128);
     EXPECT_LT(glm::length(small.Centre() - large.Centre()), 0.02f);
     EXPECT_EQ(tile->AlphaAt({0, 0}), 0);
     EXPECT_EQ(tile->AlphaAt({0.5f, 0.5f}), 1);

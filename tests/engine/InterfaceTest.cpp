@@ -330,6 +330,42 @@ TEST_F(Interface, DragsBeginBeyondTheThreshold) {
     EXPECT_FALSE(Handles<PointerDownHandler>(surface));
 }
 
+TEST_F(Interface, TheWheelDragsTwoFingersFromItsFirstNotchAndNeverClicks) {
+    SceneObject* map = Surface("Map", {0, 0}, {1080, 1920});
+    map->AddComponent<Dragger>();
+    map->AddComponent<Clicker>();
+    SceneObject* button = Surface("Button", {-150, 0}, {250, 250});
+    button->AddComponent<Presser>();
+    button->AddComponent<Clicker>();
+    Input::SetMultiTouch(true);
+    const auto span = [] { return glm::distance(Input::Touches().at(0).position, Input::Touches().at(1).position); };
+
+    Input::SimulateWheel({540, 960}, 1);
+    Game::Frames(1);
+    EXPECT_EQ(Heard(), "Map.begin Map.begin Map.drag Map.drag");
+    EXPECT_FALSE(Input::PointerPressed());
+    const float first = span();
+    Game::Frames(5);
+    EXPECT_GT(span(), first);
+    Game::Frames(20);
+    EXPECT_TRUE(Heard().ends_with("Map.drag Map.end Map.end"));
+    EXPECT_TRUE(Input::Touches().empty());
+
+    Input::SimulateWheel({540, 960}, -1);
+    Game::Frames(1);
+    Heard();
+    Press({400, 960});
+    Release({400, 960});
+    EXPECT_EQ(Heard(), "Map.end Map.end Button.down Button.up Button.click") << "a true press takes over";
+}
+
+TEST_F(Interface, TheGyroscopeIsHeardOnceItIsOn) {
+    Input::SimulateGyroscope({1, 2, 3});
+    EXPECT_EQ(Input::GyroscopeRate(), Zero);
+    Input::EnableGyroscope();
+    EXPECT_EQ(Input::GyroscopeRate(), Vector3(1, 2, 3));
+}
+
 TEST_F(Interface, CollidersArePressedToo) {
     SceneObject* thing = NewObject("Thing");
     thing->AddComponent<BoxCollider>();

@@ -4,6 +4,7 @@
 
 #include "atlas/Composer.h"
 #include "atlas/Picture.h"
+#include "atlas/Pieces.h"
 
 using namespace Atlas;
 
@@ -52,6 +53,22 @@ TEST(Atlas, PicturesThatFillTheirFrameStaySolidBeyondIt) {
     const std::string svg = Svg("width='7' height='5'", "<rect width='7' height='5' fill='#204060'/>");
     const Picture picture = Trim(Render(svg, ReadFrame(svg), 1.6), false);
     for (uint32_t pixel : picture.pixels) EXPECT_EQ(pixel, 0xff604020);
+}
+
+TEST(Atlas, LargePicturesAreCutIntoPiecesThatJoin) {
+    const std::string svg = Svg("width='6000' height='20' data-detail='0.5'",
+                                "<rect width='1008' height='20' fill='#F00'/><rect x='1008' width='100' height='20' "
+                                "fill='#00F'/><rect x='5900' width='100' height='20'/>");
+    const Picture picture = Trim(Render(svg, ReadFrame(svg), 1), false);
+    const std::vector<Piece> pieces = Cut(picture);
+    ASSERT_EQ(pieces.size(), 3u) << "the clear ones between them are left out";
+    EXPECT_EQ(pieces[2].x + pieces[2].width, 3000);
+
+    const int width = RoomFor(pieces[0].width);
+    std::vector<uint32_t> page(size_t(width) * RoomFor(pieces[0].height));
+    Paste(picture, pieces[0], page.data(), width);
+    EXPECT_EQ(page[Margin + pieces[0].width - 1], 0xff0000ff);
+    EXPECT_EQ(page[Margin + pieces[0].width], 0xffff0000) << "its margin shows the next piece";
 }
 
 TEST(Atlas, FaultsOfAPictureAreNamed) {

@@ -23,6 +23,7 @@
 
 #include "Composer.h"
 #include "Picture.h"
+#include "Pieces.h"
 
 namespace fs = std::filesystem;
 using namespace Atlas;
@@ -30,7 +31,6 @@ using namespace Atlas;
 namespace {
 
 constexpr double Scales[] = {1, 1.6};
-constexpr int PageSize = 2048, LargestPage = 4096;
 constexpr char Version[] = "1";  // part of the cache's names: raise it when pictures come out differently
 
 struct Sprite {
@@ -38,7 +38,6 @@ struct Sprite {
     Frame frame;
     std::set<fs::path> borrowed;
     Picture pictures[std::size(Scales)];
-    int canvasHeights[std::size(Scales)];
 };
 
 uint64_t Hash(const std::string& text) {
@@ -47,11 +46,10 @@ uint64_t Hash(const std::string& text) {
     return hash;
 }
 
-bool LoadCached(const fs::path& path, Picture& picture, int& canvasHeight) {
+bool LoadCached(const fs::path& path, Picture& picture, int canvasHeight) {
     std::ifstream file(path, std::ios::binary);
     int header[5];
-    if (!file.read(reinterpret_cast<char*>(header), sizeof header)) return false;
-    canvasHeight = header[4];
+    if (!file.read(reinterpret_cast<char*>(header), sizeof header) || header[4] != canvasHeight) return false;
     picture = {header[0], header[1], header[2], header[3], {}};
     picture.pixels.resize(size_t(picture.width + 2 * Padding) * (picture.height + 2 * Padding));
     return bool(file.read(reinterpret_cast<char*>(picture.pixels.data()), std::streamsize(picture.pixels.size() * 4)));
@@ -76,13 +74,12 @@ std::vector<std::string> MakeSprite(const fs::path& assets, const fs::path& sour
     std::vector<std::string> used;
     for (size_t i = 0; i < std::size(Scales); ++i) {
         used.push_back(key.str() + "@" + std::to_string(i + 1));
-        if (LoadCached(cache / used.back(), sprite.pictures[i], sprite.canvasHeights[i])) continue;
+        if (LoadCached(cache / used.back(), sprite.pictures[i],
+                       PixelsFor(sprite.frame.height, sprite.frame, Scales[i])))
+            continue;
         const Canvas canvas = Render(svg, sprite.frame, Scales[i]);
         const bool stretched = std::ranges::any_of(sprite.frame.border, [](double edge) { return edge > 0; });
         sprite.pictures[i] = Trim(canvas, stretched);
-        sprite.canvasHeights[i] = canvas.height;
-        if (std::max(canvas.width, canvas.height) + 2 * Padding > LargestPage)
-            throw std::runtime_error("is too large; cut it into pieces");
         SaveCached(cache / used.back(), sprite.pictures[i], canvas.height);
     }
     return used;
@@ -90,21 +87,13 @@ std::vector<std::string> MakeSprite(const fs::path& assets, const fs::path& sour
 
 // Places what fits onto one page and gives its size; the rest keeps was_packed = 0.
 std::pair<int, int> FillPage(std::vector<stbrp_rect>& rects) {
-    std::vector<stbrp_node> nodes(LargestPage);
+    std::vector<stbrp_node> nodes(PageSize);
     auto pack = [&](int width, int height) {
         stbrp_context context;
         stbrp_init_target(&context, width, height, nodes.data(), width);
         return stbrp_pack_rects(&context, rects.data(), int(rects.size()));
     };
-    auto larger = [](const stbrp_rect& rect) { return rect.w > PageSize || rect.h > PageSize; };
-    if (auto large = std::ranges::find_if(rects, larger); large != rects.end()) {
-        for (stbrp_rect& rect : rects) rect.was_packed = 0;
-        large->x = large->y = 0;
-        large->was_packed = 1;
-    } else {
-        for (int size = 128; !pack(size, size) && size < PageSize; size *= 2)
-            ;
-    }
+    for (int size = 128; !pack(size, size) && size < PageSize;) size += 128;
     int width = 0, height = 0;
     for (const stbrp_rect& rect : rects)
         if (rect.was_packed) width = std::max(width, rect.x + rect.w), height = std::max(height, rect.y + rect.h);
@@ -123,37 +112,34 @@ void WritePage(const fs::path& path, int width, int height, const std::vector<ui
 }
 
 void WriteAtlas(const fs::path& output, const std::string& name, size_t size, const std::vector<Sprite>& sprites) {
-    const double scale = Scales[size];
     const std::string base = name + "@" + std::to_string(size + 1);
-    nlohmann::ordered_json atlas{
-        {"scale", scale}, {"pages", nlohmann::json::array()}, {"sprites", nlohmann::json::object()}};
-    for (const Sprite& sprite : sprites) atlas["sprites"][sprite.name];  // in order of their names
-
+    nlohmann::ordered_json atlas{{"pages", nlohmann::json::array()}, {"sprites", nlohmann::json::object()}};
+    std::vector<std::pair<const Sprite*, Piece>> pieces;
     std::vector<stbrp_rect> rects;
-    for (size_t i = 0; i < sprites.size(); ++i) {
-        const Picture& picture = sprites[i].pictures[size];
-        rects.push_back({int(i), picture.width + 2 * Padding, picture.height + 2 * Padding, 0, 0, 0});
+    for (const Sprite& sprite : sprites) {
+        const Frame& frame = sprite.frame;
+        atlas["sprites"][sprite.name] = {
+            {"size", {frame.width, frame.height}}, {"pivot", frame.pivot}, {"border", frame.border}};
+        for (const Piece& piece : Cut(sprite.pictures[size])) {
+            rects.push_back({int(pieces.size()), RoomFor(piece.width), RoomFor(piece.height), 0, 0, 0});
+            pieces.emplace_back(&sprite, piece);
+        }
     }
     for (int page = 0; !rects.empty(); ++page) {
         const auto [width, height] = FillPage(rects);
         std::vector<uint32_t> pixels(size_t(width) * height);
         for (const stbrp_rect& rect : rects) {
             if (!rect.was_packed) continue;
-            const Sprite& sprite = sprites[size_t(rect.id)];
-            const Picture& picture = sprite.pictures[size];
-            for (int row = 0; row < rect.h; ++row)
-                std::copy_n(&picture.pixels[size_t(row) * rect.w], rect.w,
-                            &pixels[size_t(rect.y + row) * width + rect.x]);
-            const double above = sprite.canvasHeights[size] - picture.y - picture.height;
-            atlas["sprites"][sprite.name] = {{"page", page},
-                                             {"x", rect.x + Padding},
-                                             {"y", rect.y + Padding},
-                                             {"w", picture.width},
-                                             {"h", picture.height},
-                                             {"size", {sprite.frame.width, sprite.frame.height}},
-                                             {"pivot", sprite.frame.pivot},
-                                             {"border", sprite.frame.border},
-                                             {"offset", {picture.x / scale, above / scale}}};
+            const auto& [sprite, piece] = pieces[size_t(rect.id)];
+            const Picture& picture = sprite->pictures[size];
+            Paste(picture, piece, &pixels[size_t(rect.y) * width + rect.x], width);
+            const double across = PixelsFor(sprite->frame.width, sprite->frame, Scales[size]);
+            const double up = PixelsFor(sprite->frame.height, sprite->frame, Scales[size]);
+            const int left = picture.x + piece.x, bottom = picture.y + piece.y + piece.height;
+            atlas["sprites"][sprite->name]["pieces"].push_back(
+                {{"page", page},
+                 {"pixels", {rect.x + Margin, rect.y + Margin, piece.width, piece.height}},
+                 {"inside", {left / across, 1 - bottom / up, piece.width / across, piece.height / up}}});
         }
         std::erase_if(rects, [](const stbrp_rect& rect) { return rect.was_packed; });
         const std::string file = base + (page ? "-" + std::to_string(page) : "") + ".png";

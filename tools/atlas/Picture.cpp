@@ -13,6 +13,8 @@
 namespace Atlas {
 namespace {
 
+constexpr double LongestSide = 8192;
+
 using Handle = std::unique_ptr<RsvgHandle, decltype(&g_object_unref)>;
 
 [[noreturn]] void Fail(GError* error) {
@@ -97,16 +99,27 @@ Frame ReadFrame(const std::string& svg) {
     const std::string root = svg.substr(begin, svg.find('>', begin) - begin);
     ReadNumbers(root, "data-pivot", frame.pivot);
     ReadNumbers(root, "data-border", frame.border);
+    std::array detail{1.0};
+    ReadNumbers(root, "data-detail", detail);
+    frame.detail = detail[0];
+    if (!(frame.detail > 0 && frame.detail <= 2))
+        throw std::runtime_error("data-detail lies above 0, and at most at 2");
+    if (std::max(frame.width, frame.height) * frame.detail > LongestSide)
+        throw std::runtime_error("is too large; give it less data-detail, or tile it");
     if (frame.border[0] + frame.border[2] > frame.width || frame.border[1] + frame.border[3] > frame.height)
         throw std::runtime_error("data-border is larger than the picture");
     return frame;
 }
 
+int PixelsFor(double length, const Frame& frame, double scale) {
+    return std::max(1, int(std::ceil(length * scale * frame.detail - 0.01)));
+}
+
 Canvas Render(const std::string& svg, const Frame& frame, double scale) {
     Handle handle = Parse(svg);
     Canvas canvas;
-    canvas.width = int(std::ceil(frame.width * scale - 0.01));
-    canvas.height = int(std::ceil(frame.height * scale - 0.01));
+    canvas.width = PixelsFor(frame.width, frame, scale);
+    canvas.height = PixelsFor(frame.height, frame, scale);
     canvas.pixels.resize(size_t(canvas.width) * canvas.height);
     cairo_surface_t* surface =
         cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(canvas.pixels.data()), CAIRO_FORMAT_ARGB32,

@@ -7,7 +7,7 @@
 
 namespace Atlas {
 
-// Clear pixels around every sprite of a page, so that neighbours never shine into each other.
+// So far a picture's colours are spread into the clear around it.
 constexpr int Padding = 3;
 
 // What an author says about a picture on its <svg> element.
@@ -15,6 +15,7 @@ struct Frame {
     double width = 0, height = 0;  // reference pixels
     std::array<double, 2> pivot{0.5, 0.5};
     std::array<double, 4> border{};
+    double detail = 1;  // the share of the usual pixels, along each side, that it needs
 };
 
 // A canvas as cairo leaves it: colours already multiplied by their alpha, 0xAARRGGBB.
@@ -28,6 +29,9 @@ struct Picture {
     int x = 0, y = 0, width = 0, height = 0;  // on the canvas, without the padding
     std::vector<uint32_t> pixels;             // bytes R, G, B, A; colours as they are, whatever their alpha
 };
+
+// Of a canvas, for a side of the frame.
+int PixelsFor(double length, const Frame& frame, double scale);
 
 // These three throw std::runtime_error with a reason that an author understands.
 Frame ReadFrame(const std::string& svg);

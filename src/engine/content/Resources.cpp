@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/Game.h"
+#include "engine/content/MadeAssets.h"
 #include "engine/content/NodeGraph.h"
 #include "engine/content/TemplateReader.h"
 #include "engine/objects/Copier.h"
@@ -29,6 +30,7 @@ public:
         std::map<std::string, Asset*> assets;  // by the name of the kind asked for
         bool missing = false;                  // no template of this name
         bool growing = false;                  // being put together right now
+        bool unread = false;                   // it stands, but not all of its members are set
         bool broken = false;                   // no JSON at all; has been said
         bool endsWithScene = false;            // a graph, or what refers to one
     };
@@ -38,7 +40,9 @@ public:
     std::map<std::string, std::map<std::string, std::string>, std::less<>> files;
     std::map<std::string, Loaded, std::less<>> loaded;
     std::vector<std::pair<const ClassInfo*, Resources::Loader>> loaders;
-    std::vector<std::string> extending;
+    std::vector<std::string> extending;  // templates that wait for those they extend
+    // Templates that were made from others which were still unread.
+    std::vector<std::pair<std::string, std::unique_ptr<TemplateReader>>> heirs;
     std::vector<std::function<void()>> releasers;
     int sceneBoundLoads = 0;  // how often something that ends with the scene was handed out
 
@@ -115,6 +119,42 @@ private:
     std::string_view path;
     int before = Store().sceneBoundLoads;
 };
+
+// Before a template grows, so that those it extends may refer to it. A true circle shows when it grows.
+void LoadBases(const std::string& path, const TemplateReader& reader) {
+    std::vector<std::string>& extending = Store().extending;
+    if (std::ranges::count(extending, path)) return;
+    extending.push_back(path);
+    for (const std::string& base : reader.Bases()) {
+        if (!std::ranges::count(extending, base)) LoadTemplate(base);
+    }
+    extending.pop_back();
+}
+
+bool HasUnreadBase(const TemplateReader& reader) {
+    return std::ranges::any_of(reader.Bases(), [](const std::string& base) { return Store().loaded[base].unread; });
+}
+
+// Then those that have waited for it take over its members, and read their own.
+void ReadTemplateMembers(const std::string& path, TemplateReader& reader) {
+    ResourceStore& store = Store();
+    {
+        const SceneBoundLoad watch(path);
+        auto extending = std::exchange(store.extending, {});  // what it refers to, it doesn't extend
+        reader.ReadMembers();
+        store.extending = std::move(extending);
+    }
+    store.loaded[path].unread = false;
+    const auto canGoOn = [](const auto& heir) { return !HasUnreadBase(*heir.second); };
+    for (auto heir = std::ranges::find_if(store.heirs, canGoOn); heir != store.heirs.end();
+         heir = std::ranges::find_if(store.heirs, canGoOn)) {
+        const auto [heirPath, heirReader] = std::move(*heir);
+        store.heirs.erase(heir);
+        store.loaded[heirPath].endsWithScene |= store.loaded[path].endsWithScene;
+        heirReader->InheritAgain();
+        ReadTemplateMembers(heirPath, *heirReader);
+    }
+}
 
 Object* ReadText(const std::string& path) {
     const auto found = Store().files.find(path);
@@ -214,15 +254,19 @@ SceneObject* LoadTemplate(std::string_view path) {
     if (found != store.loaded.end() && (found->second.tree || found->second.missing)) return found->second.tree;
     if (found != store.loaded.end() && found->second.growing) {
         std::string circle;
-        for (const std::string& one : store.extending) circle += one + " > ";
+        for (const std::string& one : store.extending) {
+            if (store.loaded[one].growing && !circle.ends_with(one + " > ")) circle += one + " > ";
+        }
         throw ContentError("templates extend each other in a circle: " + circle + std::string(path));
     }
     if (!Resources::IsSafePath(path)) {
         Log::Error("\"" + std::string(path) + "\" is no path inside the content");
         return nullptr;
     }
-    const auto reader = Open(path);
+    auto reader = Open(path);
+    if (reader) LoadBases(std::string(path), *reader);
     ResourceStore::Loaded& loaded = store.loaded[std::string(path)];
+    if (loaded.tree) return loaded.tree;  // one of its bases has referred to it
     if (!reader || reader->IsAsset()) {
         loaded.missing = true;
         return nullptr;
@@ -234,7 +278,12 @@ SceneObject* LoadTemplate(std::string_view path) {
     loaded.growing = false;
     Life::MakeTemplate(tree);
     loaded.tree = tree;
-    reader->ReadMembers();
+    loaded.unread = true;
+    if (HasUnreadBase(*reader)) {
+        store.heirs.emplace_back(path, std::move(reader));
+    } else {
+        ReadTemplateMembers(std::string(path), *reader);
+    }
     return tree;
 }
 
@@ -298,7 +347,9 @@ Object* LoadObject(std::string_view path, const ClassInfo& type) {
 
 Object* CreateAssetObject(const ClassInfo& type) {
     auto* asset = static_cast<Asset*>(type.CreateObject());
-    if (asset) Guarded(asset, [&] { asset->OnEnable(); });
+    if (!asset) return nullptr;
+    MadeAssets::Add(asset);
+    Guarded(asset, [&] { asset->OnEnable(); });
     return asset;
 }
 
@@ -307,25 +358,32 @@ Object* CopyAsset(const Asset* source) {
     const ClassInfo& type = source->Class();
     auto* copy = static_cast<Asset*>(type.CreateObject());
     if (!copy) return nullptr;
+    MadeAssets::Add(copy);
     copy->SetName(source->Name());
     Copier::CopyAlone(source, copy, type);
     Guarded(copy, [&] { copy->OnEnable(); });
     return copy;
 }
 
-bool SceneExists(const std::string& name) {
-    return Resources::IsSafePath(name) && !FileWith("Scenes/" + name, ".json").empty();
+bool CanReadScene(const std::string& name) {
+    if (!Resources::IsSafePath(name) || FileWith("Scenes/" + name, ".json").empty()) {
+        Log::Error("There is no scene \"" + name + "\"");
+        return false;
+    }
+    const auto reader = Open("Scenes/" + name);
+    return reader && reader->CheckIsScene();
 }
 
 bool ReadScene(const std::string& name, std::vector<SceneObject*>& roots) {
     const auto reader = Open("Scenes/" + name);
-    if (!reader) return false;
+    if (!reader || !reader->CheckIsScene()) return false;
     roots = reader->MakeScene();
     reader->ReadMembers();
     return true;
 }
 
 void FreeContentOfScene() {
+    MadeAssets::FreeThoseOfScene();
     for (auto one = Store().loaded.begin(); one != Store().loaded.end();) {
         if (one->second.endsWithScene) Free(one->second);
         one = one->second.endsWithScene ? Store().loaded.erase(one) : std::next(one);
@@ -345,6 +403,7 @@ const bool resets = [] {
     Game::AddReset([] {
         for (auto& [path, one] : Store().loaded) Free(one);
         Store().loaded.clear();
+        Store().heirs.clear();
     });
     return true;
 }();

@@ -33,6 +33,15 @@ void CheckPath(const std::string& path) {
     if (!Resources::IsSafePath(path)) throw ContentError("\"" + path + "\" is no path inside the content");
 }
 
+void CollectBases(const Json& node, std::vector<std::string>& bases) {
+    if (const auto base = node.find("extends"); base != node.end() && base->is_string()) {
+        if (Resources::IsSafePath(base->get<std::string>())) bases.push_back(base->get<std::string>());
+    }
+    if (const auto children = node.find("children"); children != node.end() && children->is_array()) {
+        for (const Json& child : *children) CollectBases(child, bases);
+    }
+}
+
 // An object that names no layer is on its parent's.
 void SpreadLayer(SceneObject* object) {
     if (object->Layer() == 0) return;
@@ -59,6 +68,23 @@ bool TemplateReader::IsAsset() const {
     return root->contains("class");
 }
 
+bool TemplateReader::CheckIsScene() const {
+    const auto objects = root->find("objects");
+    if (objects != root->end() && objects->is_array()) return true;
+    Complain(*root, "a scene holds a list of \"objects\"");
+    return false;
+}
+
+std::vector<std::string> TemplateReader::Bases() const {
+    std::vector<std::string> bases;
+    CollectBases(*root, bases);
+    return bases;
+}
+
+void TemplateReader::InheritAgain() const {
+    for (const Copier::Twins& twins : copies) Copier::CopyAgain(twins);
+}
+
 void TemplateReader::Complain(const Json& place, const std::string& what) const {
     const auto line = lines.find(&place);
     Log::Error(name + ":" + std::to_string(line == lines.end() ? 1 : line->second) + ": " + what);
@@ -77,12 +103,7 @@ SceneObject* TemplateReader::MakeTree() {
 
 std::vector<SceneObject*> TemplateReader::MakeScene() {
     isScene = true;
-    const auto objects = root->find("objects");
-    if (objects == root->end() || !objects->is_array()) {
-        Complain(*root, "a scene holds a list of \"objects\"");
-        return roots;
-    }
-    for (const Json& node : *objects) roots.push_back(Build(node, nullptr));
+    for (const Json& node : root->at("objects")) roots.push_back(Build(node, nullptr));
     return roots;
 }
 
@@ -144,6 +165,7 @@ SceneObject* TemplateReader::Build(const Json& node, SceneObject* object) {
                 Complain(node, "\"" + object->NameText() + "\" is inherited and can't extend another template");
             } else if (const SceneObject* base = LoadTemplate(text)) {
                 object = Copier::CopyTree(base);
+                copies.push_back(Copier::TwinsOf(base, object));
             } else {
                 Complain(node, "there is no template \"" + text + "\" to extend");
             }
@@ -263,7 +285,7 @@ Object* TemplateReader::Refer(const std::string& text, const ClassInfo& type) co
     std::string path = text.substr(1);
     SceneObject* object = nullptr;
     if (!isScene) {
-        object = path.empty() ? roots.front() : roots.front()->Find(path);
+        if (!roots.empty()) object = path.empty() ? roots.front() : roots.front()->Find(path);
     } else {
         const std::size_t slash = path.find('/');
         for (SceneObject* one : roots) {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/objects/SceneObject.h"
+#include "engine/objects/Copier.h"
 #include "engine/register/JsonText.h"
 
 namespace Engine {
@@ -24,7 +24,12 @@ public:
     Object* MakeAsset(const ClassInfo& wanted);
     void ReadMembers();
 
+    // Takes over the members of its bases once more: they were still unread when it was made.
+    void InheritAgain() const;
+
     bool IsAsset() const;
+    bool CheckIsScene() const;               // complains when it is none
+    std::vector<std::string> Bases() const;  // the templates that it or its children extend
 
 private:
     struct Pending {
@@ -33,7 +38,7 @@ private:
         const Json* members;
     };
 
-    SceneObject* Build(const Json& node, SceneObject* inherited);
+    SceneObject* Build(const Json& node, SceneObject* object);
     void ReadComponents(SceneObject* object, const Json& components);
     void ReadChildren(SceneObject* object, const Json& children);
     Component* FindOrAdd(SceneObject* object, const std::string& key, const Json& place);
@@ -46,6 +51,7 @@ private:
     std::unique_ptr<Json> root;
     std::unordered_map<const Json*, int> lines;
     std::vector<Pending> pending;
+    std::vector<Copier::Twins> copies;
     std::vector<SceneObject*> roots;  // what "@" means
     NodeGraph* graph = nullptr;       // or, in a graph's file, that
     std::unique_ptr<Json> nodes;

@@ -139,6 +139,7 @@ void Draw(const Camera& camera, const Seen& seen) {
 }  // namespace
 
 void Camera::OnCreate() {
+    std::erase(made, nullptr);
     made.push_back(this);
 }
 
@@ -182,7 +183,8 @@ void Camera::SetPixelRectangle(Area value) {
 }
 
 void Camera::Render() {
-    if (!Window::Renderer()) return;
+    if (!targetTexture && !Window::Renderer()) return;
+    const Window::Offstage offstage;
     Seen seen;
     seen.Collect();
     Draw(*this, seen);
@@ -275,10 +277,9 @@ bool Camera::IsInView(const Bounds& bounds) const {
 }
 
 void ListCameras(std::vector<Camera*>& cameras) {
-    std::erase_if(made, [](const Ref<Camera>& camera) { return !camera; });
     cameras.clear();
     for (const Ref<Camera>& camera : made) {
-        if (camera->Host()->ActiveInHierarchy()) cameras.push_back(camera);
+        if (camera && camera->Host()->ActiveInHierarchy()) cameras.push_back(camera);
     }
     SortCameras(cameras, [](const Camera* a, const Camera* b) { return ComesBefore(a->Host(), b->Host()); });
 }
@@ -309,6 +310,12 @@ Camera* MainCamera() {
         if (!first) first = camera;
     }
     return first;
+}
+
+void DrawLastingPictures() {
+    for (Camera* camera : made) {
+        if (camera && camera->TargetTexture() && !camera->ClearScreen() && camera->ActiveAndEnabled()) camera->Render();
+    }
 }
 
 void DrawCameras() {

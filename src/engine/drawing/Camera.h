@@ -108,6 +108,8 @@ private:
 
 // All enabled cameras, in order of their depth; first those that others may show. Called by the window.
 void DrawCameras();
+// In its place while there is no window to draw in: only those that add to what their texture holds already.
+void DrawLastingPictures();
 
 // In scene order, disabled ones too; objects that are switched off don't count.
 std::vector<Camera*> AllCameras();

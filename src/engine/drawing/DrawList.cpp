@@ -53,16 +53,19 @@ struct Patch {
     Vector2 PixelAt(Vector2 point) const { return pixelLow + (pixelHigh - pixelLow) * point; }
 };
 
-// The part of a sprite's picture that is left in its atlas, stretched over an area. None when nothing of it is.
+// From a point of the whole picture to its piece's texture.
+Vector2 PixelOf(const Sprite::Frame& frame, Vector2 point) {
+    const Vector2 fromTop(point.x - frame.inside.min.x, frame.inside.Max().y - point.y);
+    return frame.pixels.min + fromTop * (frame.pixels.size / frame.inside.size);
+}
+
+// What a piece shows of a picture's part that is stretched over an area. None when it lies beside that part.
 std::optional<Patch> PatchOf(const Sprite::Frame& frame, const glm::mat4& toScreen, Area area, Area part) {
     const Vector2 low = glm::max(part.min, frame.inside.min), high = glm::min(part.Max(), frame.inside.Max());
-    if (!frame.texture || low.x >= high.x || low.y >= high.y) return {};
+    if (low.x >= high.x || low.y >= high.y) return {};
     const Vector2 scale = area.size / part.size;
-    const Vector2 pixels = frame.pixels.size / frame.inside.size;
-    const auto pixelOf = [&](Vector2 at) {
-        return frame.pixels.min + Vector2(at.x - frame.inside.min.x, frame.inside.Max().y - at.y) * pixels;
-    };
-    return Patch(toScreen, {area.min + (low - part.min) * scale, (high - low) * scale}, pixelOf(low), pixelOf(high));
+    return Patch(toScreen, {area.min + (low - part.min) * scale, (high - low) * scale}, PixelOf(frame, low),
+                 PixelOf(frame, high));
 }
 
 // By how many pixels a picture is off that is stretched between these corners without perspective.
@@ -78,6 +81,7 @@ float StretchError(const Patch::Corners& corners) {
 
 constexpr float AllowedError = 0.7f;
 constexpr int MostHalvings = 9;
+constexpr float MostTiles = 512;  // in a row
 constexpr Vector2 Quarters[] = {{0, 0}, {0.5f, 0}, {0, 0.5f}, {0.5f, 0.5f}};
 
 // A mask as this camera sees it: its corners on the screen, in one turning direction.
@@ -167,11 +171,12 @@ struct DrawList::Data {
     Vector2 low, high;  // the part of the target that is drawn on
     bool perspective = false;
     float nearest = 0;
+    float focus = 0;  // in perspective: the pixels that a unit takes at a distance of one
     Item place;
     bool begun = false;
     Colour ambient;
     std::vector<Group> groups;  // that have not ended yet
-    std::vector<Patch> tiles;
+    std::vector<std::pair<Texture*, Patch>> patches;
 
     std::vector<Item> items;
     std::vector<SDL_Vertex> vertices;  // with texture positions in pixels
@@ -255,6 +260,56 @@ struct DrawList::Data {
 
     void AddPatch(Texture* texture, const Patch& patch, Colour colour) {
         AddPieces(texture, patch, ToBytes(colour), HalvingsFor(patch));
+    }
+
+    // What is out of view is wanted too, so that it is there when the camera comes to it.
+    std::span<const Sprite::Frame> PiecesOf(const Sprite& sprite, const glm::mat4& toScreen) const {
+        const auto found =
+            perspective ? sprite.PiecesAt(focus / toScreen[3].w / Sprite::PixelsPerUnit) : sprite.Pieces();
+        for (const Sprite::Frame& piece : found) piece.texture->Want();
+        return found;
+    }
+
+    // Patches that lie side by side are gathered, and then all halved alike.
+    void Gather(std::span<const Sprite::Frame> frames, const glm::mat4& toScreen, Area area, Area part) {
+        for (const Sprite::Frame& frame : frames) {
+            const std::optional<Patch> patch = PatchOf(frame, toScreen, area, part);
+            if (patch && !IsOutside(patch->CornersOf({0, 0}, 1))) patches.emplace_back(frame.texture, *patch);
+        }
+    }
+    void AddGathered(Colour colour) {
+        int halvings = 0;
+        for (const auto& [texture, patch] : patches) halvings = std::max(halvings, HalvingsFor(patch));
+        for (const auto& [texture, patch] : patches) AddPieces(texture, patch, ToBytes(colour), halvings);
+        patches.clear();
+    }
+
+    void AddPolygon(const Sprite::Frame& frame, const glm::mat4& toScreen, std::span<const Point> points,
+                    SDL_Color colour) {
+        // Cut in the picture's own space, where the edges of its pieces are straight.
+        polygon.clear();
+        for (const Point& point : points) {
+            polygon.push_back({{point.picture.x, point.picture.y}, colour, {point.position.x, point.position.y}});
+        }
+        const Vector2 from = frame.inside.min, to = frame.inside.Max();
+        const Vector2 corners[] = {from, {to.x, from.y}, to, {from.x, to.y}};
+        for (int side = 0; frame.texture && side < 4 && polygon.size() >= 3; side++) {
+            Split(polygon, corners[side], corners[(side + 1) % 4], inside, outside);
+            std::swap(polygon, inside);
+        }
+        if (polygon.size() < 3) return;
+        Item& item = In(frame.texture);
+        const int first = int(item.vertices);
+        for (const SDL_Vertex& vertex : polygon) {
+            const glm::vec4 at = toScreen * glm::vec4(vertex.tex_coord.x, vertex.tex_coord.y, 0, 1);
+            const Vector2 pixel = PixelOf(frame, {vertex.position.x, vertex.position.y});
+            vertices.push_back({{at.x / at.w, at.y / at.w}, colour, {pixel.x, pixel.y}});
+        }
+        for (int i = 2; i < int(polygon.size()); i++) {
+            for (const int corner : {0, i - 1, i}) indices.push_back(first + corner);
+        }
+        item.vertices += std::uint32_t(polygon.size());
+        item.indices += std::uint32_t(polygon.size() - 2) * 3;
     }
 
     void Light(const Item& item) {
@@ -391,6 +446,7 @@ DrawList::DrawList(const Camera& camera) : camera(camera) {
     data->low = {area.min.x, height - area.Max().y};
     data->high = {area.Max().x, height - area.min.y};
     data->perspective = !camera.IsOrthographic();
+    data->focus = area.size.y / 2 / std::tan(glm::radians(camera.FieldOfView()) / 2);
     data->nearest = camera.NearPlane();
 }
 
@@ -458,27 +514,29 @@ void DrawList::AddPicture(const Sprite* sprite, const glm::mat4& world, Area are
     if (colour.a <= 0) return;
     const glm::mat4 toScreen = data->screen * world;
     if (!sprite) return data->AddPatch(nullptr, {toScreen, area, {0, 0}, {0, 0}}, colour);
-    const Sprite::Frame& frame = sprite->Picture();
-    if (const auto patch = PatchOf(frame, toScreen, area, part)) data->AddPatch(frame.texture, *patch, colour);
+    data->Gather(data->PiecesOf(*sprite, toScreen), toScreen, area, part);
+    data->AddGathered(colour);
+}
+
+void DrawList::AddTexture(Texture& texture, const glm::mat4& world, Area area, Colour colour, Area part) {
+    const Sprite::Frame whole{&texture, {{0, 0}, {texture.Width(), texture.Height()}}, {{0, 0}, {1, 1}}};
+    data->Gather({&whole, 1}, data->screen * world, area, part);
+    data->AddGathered(colour);
 }
 
 void DrawList::AddTiled(const Sprite& sprite, const glm::mat4& world, Area area, Colour colour) {
     const Vector2 tile = sprite.WorldSize();
     if (colour.a <= 0 || tile.x <= 0 || tile.y <= 0) return;
     const glm::mat4 toScreen = data->screen * world;
-    const Sprite::Frame& frame = sprite.Picture();
-    data->tiles.clear();
-    int halvings = 0;
-    for (Vector2 at(0, 0); at.y * tile.y < area.size.y; at.y++) {
-        for (at.x = 0; at.x * tile.x < area.size.x; at.x++) {
-            const Vector2 size = glm::min(tile, area.size - at * tile);
-            const auto patch = PatchOf(frame, toScreen, {area.min + at * tile, size}, {{0, 0}, size / tile});
-            if (!patch || data->IsOutside(patch->CornersOf({0, 0}, 1))) continue;
-            halvings = std::max(halvings, data->HalvingsFor(*patch));
-            data->tiles.push_back(*patch);
+    const auto pieces = data->PiecesOf(sprite, toScreen);
+    const Vector2 count = glm::min(area.size / tile, MostTiles);
+    for (Vector2 at(0, 0); at.y < count.y; at.y++) {
+        for (at.x = 0; at.x < count.x; at.x++) {
+            const Vector2 share = glm::min(count - at, 1.0f);
+            data->Gather(pieces, toScreen, {area.min + at * tile, share * tile}, {{0, 0}, share});
         }
     }
-    for (const Patch& patch : data->tiles) data->AddPieces(frame.texture, patch, ToBytes(colour), halvings);
+    data->AddGathered(colour);
 }
 
 void DrawList::AddBordered(const Sprite& sprite, const glm::mat4& world, Area area, Colour colour, float scale) {
@@ -504,40 +562,11 @@ void DrawList::AddBordered(const Sprite& sprite, const glm::mat4& world, Area ar
 
 void DrawList::AddPolygon(const Sprite* sprite, const glm::mat4& world, std::span<const Point> points, Colour colour) {
     if (points.size() < 3 || colour.a <= 0) return;
-    const Sprite::Frame frame = sprite ? sprite->Picture() : Sprite::Frame{nullptr, {}, {{0, 0}, {1, 1}}};
-    if (sprite && !frame.texture) return;
-    const SDL_Color bytes = ToBytes(colour);
-    // Cut in the picture's own space, where the clear edges that the atlas left out are straight.
-    Polygon &polygon = data->polygon, &inside = data->inside, &outside = data->outside;
-    polygon.clear();
-    for (const Point& point : points) {
-        polygon.push_back({{point.picture.x, point.picture.y}, bytes, {point.position.x, point.position.y}});
-    }
-    if (sprite) {
-        const Vector2 low = frame.inside.min, high = frame.inside.Max();
-        const Vector2 corners[] = {low, {high.x, low.y}, high, {low.x, high.y}};
-        for (int side = 0; side < 4 && polygon.size() >= 3; side++) {
-            Split(polygon, corners[side], corners[(side + 1) % 4], inside, outside);
-            std::swap(polygon, inside);
-        }
-        if (polygon.size() < 3) return;
-    }
     const glm::mat4 toScreen = data->screen * world;
-    const Vector2 pixels = frame.pixels.size / frame.inside.size;
-    Item& item = data->In(frame.texture);
-    const int first = int(item.vertices);
-    for (const SDL_Vertex& vertex : polygon) {
-        const glm::vec4 at = toScreen * glm::vec4(vertex.tex_coord.x, vertex.tex_coord.y, 0, 1);
-        const Vector2 pixel =
-            frame.pixels.min +
-            Vector2(vertex.position.x - frame.inside.min.x, frame.inside.Max().y - vertex.position.y) * pixels;
-        data->vertices.push_back({{at.x / at.w, at.y / at.w}, bytes, {pixel.x, pixel.y}});
+    if (!sprite) return data->AddPolygon({nullptr, {}, {{0, 0}, {1, 1}}}, toScreen, points, ToBytes(colour));
+    for (const Sprite::Frame& piece : data->PiecesOf(*sprite, toScreen)) {
+        data->AddPolygon(piece, toScreen, points, ToBytes(colour));
     }
-    for (int i = 2; i < int(polygon.size()); i++) {
-        for (const int corner : {0, i - 1, i}) data->indices.push_back(first + corner);
-    }
-    item.vertices += std::uint32_t(polygon.size());
-    item.indices += std::uint32_t(polygon.size() - 2) * 3;
 }
 
 void DrawList::AddText(const TextLayout& text, const glm::mat4& world, Colour colour, int letters, bool ownColours) {

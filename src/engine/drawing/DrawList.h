@@ -60,7 +60,10 @@ public:
     // A picture, or a part of it, stretched over an area of the thing's own space. Without a sprite: plain colour.
     void AddPicture(const Sprite* sprite, const glm::mat4& world, Area area, Colour colour = {},
                     Area part = {{0, 0}, {1, 1}});
-    // The same with borders that keep their size; scale is the size of a reference pixel in the thing's own space.
+    // The same of a texture.
+    void AddTexture(Texture& texture, const glm::mat4& world, Area area, Colour colour = {},
+                    Area part = {{0, 0}, {1, 1}});
+    // A picture with borders that keep their size; scale is the size of a reference pixel in the thing's own space.
     void AddBordered(const Sprite& sprite, const glm::mat4& world, Area area, Colour colour, float scale = 1);
     // A sprite in its own size, again and again from the lower left corner of an area until that is full.
     void AddTiled(const Sprite& sprite, const glm::mat4& world, Area area, Colour colour = {});

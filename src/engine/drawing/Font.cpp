@@ -9,6 +9,7 @@
 #include "engine/drawing/Texture.h"
 #include "engine/register/Register.h"
 #include "engine/system/Log.h"
+#include "engine/system/Utf8.h"
 
 REGISTER_ENUM(Engine::TextAlignment)
 REGISTER_CLASS(Engine::Font)
@@ -144,7 +145,7 @@ Font* Font::Default() {
     if (!defaultFont) defaultFont = Load<Font>("Fonts/Quicksand-Bold");
     if (!defaultFont) {
         Log::Error("The font Fonts/Quicksand-Bold is missing: texts cannot be seen");
-        defaultFont = CreateAsset<Font>();
+        defaultFont = new Font;  // texts keep it beyond their scene
     }
     return defaultFont;
 }
@@ -203,42 +204,6 @@ const Font::Glyph* Font::GlyphOf(char32_t letter, float pixels) const {
     }
     SDL_FreeSurface(surface);
     return glyph.texture ? &glyph : nullptr;
-}
-
-std::u32string FromUtf8(std::string_view text) {
-    std::u32string letters;
-    letters.reserve(text.size());
-    for (std::size_t i = 0; i < text.size();) {
-        const auto lead = std::uint8_t(text[i]);
-        const int length = lead < 0x80 ? 1 : lead >= 0xf0 ? 4 : lead >= 0xe0 ? 3 : lead >= 0xc0 ? 2 : 0;
-        char32_t letter = length == 1 ? lead : lead & (0xff >> (length + 1));
-        bool whole = length > 0 && i + length <= text.size();
-        for (int part = 1; whole && part < length; part++) {
-            const auto next = std::uint8_t(text[i + part]);
-            whole = (next & 0xc0) == 0x80;
-            letter = letter << 6 | (next & 0x3f);
-        }
-        letters.push_back(whole ? letter : U'\uFFFD');
-        i += whole ? length : 1;
-    }
-    return letters;
-}
-
-std::string ToUtf8(std::u32string_view text) {
-    std::string bytes;
-    for (const char32_t letter : text) {
-        if (letter < 0x80) {
-            bytes += char(letter);
-        } else if (letter < 0x800) {
-            bytes += {char(0xc0 | letter >> 6), char(0x80 | (letter & 0x3f))};
-        } else if (letter < 0x10000) {
-            bytes += {char(0xe0 | letter >> 12), char(0x80 | (letter >> 6 & 0x3f)), char(0x80 | (letter & 0x3f))};
-        } else {
-            bytes += {char(0xf0 | letter >> 18), char(0x80 | (letter >> 12 & 0x3f)), char(0x80 | (letter >> 6 & 0x3f)),
-                      char(0x80 | (letter & 0x3f))};
-        }
-    }
-    return bytes;
 }
 
 namespace {

@@ -90,9 +90,6 @@ Vector2 MeasureText(std::string_view text, const TextStyle& style);
 // The largest whole size up to the style's own at which the text fits into the box; at least 1.
 float BestFit(std::string_view text, TextStyle style, Vector2 box);
 
-std::u32string FromUtf8(std::string_view text);
-std::string ToUtf8(std::u32string_view text);
-
 BOOST_DESCRIBE_ENUM(TextAlignment, Left, Centre, Right)
 
 }  // namespace Engine

@@ -5,11 +5,7 @@ REGISTER_CLASS(Engine::Material)
 namespace Engine {
 
 Material* Material::Plain() {
-    static Ref<Material> plain;
-    if (!plain) {
-        plain = CreateAsset<Material>();
-        plain->SetName("Plain");
-    }
+    static auto* plain = new Material;  // outlives all scenes
     return plain;
 }
 

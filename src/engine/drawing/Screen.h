@@ -20,9 +20,17 @@ float Aspect();                    // width by height
 // The screen that everything was drawn for.
 inline constexpr Vector2 Reference{1080, 1920};
 
+// Below the best level even a dense screen shows pictures at their reference size, which takes far less memory.
+inline constexpr int BestQuality = 1;
+int QualityLevel();
+void SetQualityLevel(int level);
+
 // Resizes the window, or the screen that stands in for it.
 void SetSize(int width, int height);
 // For trying out a screen with a notch; edges in pixels.
 void SetSafeArea(Area area);
+
+// Called by the window.
+void OnWindowSized(int width, int height, float pixelsPerPoint);
 
 }  // namespace Engine::Screen

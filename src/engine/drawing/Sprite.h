@@ -1,8 +1,12 @@
 #pragma once
 
+#include <span>
+
 #include "engine/drawing/Texture.h"
 
 namespace Engine {
+
+class Atlas;
 
 // A picture from an atlas: Load<Sprite>("Art/Board/TileRed"). All measures are in reference pixels, so that they don't
 // depend on the size at which the picture was rendered for this screen.
@@ -15,11 +19,11 @@ public:
     struct Edges {
         float left = 0, bottom = 0, right = 0, top = 0;
     };
-    // Where the picture lies in a texture. The build cuts clear edges off, so that it may be less than the whole.
+    // Where a piece of the picture lies in a texture. The build cuts clear edges off, and large pictures apart.
     struct Frame {
         Texture* texture = nullptr;
         Area pixels;  // in the texture, from its upper left
-        Area inside;  // what is left of the whole picture, as fractions from the lower left
+        Area inside;  // its place in the whole picture, as fractions from the lower left
     };
 
     // A picture made by code: the whole texture.
@@ -31,8 +35,11 @@ public:
     Vector2 Pivot() const { return pivot; }
     const Edges& Border() const { return border; }
     bool HasBorder() const;
-    // In the atlas that suits the screen.
-    const Frame& Picture() const;
+    // In the rendering that suits the screen; nearly always there is one.
+    std::span<const Frame> Pieces() const;
+    // In the one that suits a zoom, given as screen pixels for a reference pixel. The small one serves while the large
+    // one is on its way.
+    std::span<const Frame> PiecesAt(float magnification) const;
     // How opaque it is at a point, given as fractions from the lower left.
     float AlphaAt(Vector2 point) const;
 
@@ -41,9 +48,8 @@ private:
     Vector2 size{0, 0};
     Vector2 pivot{0.5f, 0.5f};
     Edges border;
-    mutable Frame frame;
-    std::string atlas;  // none for one made by code
-    mutable int rendering = -1;
+    std::vector<Frame> small, large;
+    std::shared_ptr<const Atlas> atlas;  // none for one made by code
 
     BOOST_DESCRIBE_CLASS(Sprite, (Asset), (), (), ())
 };

@@ -22,28 +22,28 @@ public:
     void SetPixels(int width, int height, std::vector<std::uint8_t> rgba);
     // The same for a part of it, from the upper left.
     void SetPixels(int x, int y, int width, int height, const std::vector<std::uint8_t>& rgba);
-    void SetFile(std::string file, int width, int height);
 
+    // Something that may be seen soon is drawn with it.
+    virtual void Want() {}
+    bool IsLoaded() const { return texture != nullptr; }
     // None when there is nothing to draw on, or its file is broken.
     virtual SDL_Texture* Ready();
     // Gives the graphics memory back; the next use fills it again.
     void Unload();
     static void UnloadAll();
-    // What was not drawn with since the last call.
-    static void UnloadUnused();
     // Whether its colours are already weakened by their alpha, as in everything that was drawn onto a clear ground.
     virtual bool IsPremultiplied() const { return false; }
 
 protected:
+    bool Create(int access);  // empty, in its size
+
     int width = 0;
     int height = 0;
     SDL_Texture* texture = nullptr;
 
 private:
-    std::string file;
     std::vector<std::uint8_t> pixels;
     bool broken = false;
-    int lastUse = 0;
 
     BOOST_DESCRIBE_CLASS(Texture, (Asset), (), (), ())
 };

@@ -47,8 +47,7 @@ void Trail::Draw(DrawList& list) {
     list.Begin(place);
     // Across the band there are four points: without a picture its edges are soft.
     const Vector3 towards = list.View().Host()->Forward();
-    const Engine::Sprite::Frame* frame = sprite ? &sprite->Picture() : nullptr;
-    if (frame && !frame->texture) return;
+    const Engine::Sprite::Frame* frame = sprite && !sprite->Pieces().empty() ? &sprite->Pieces().front() : nullptr;
     static constexpr float sides[] = {-0.5f, -0.25f, 0.25f, 0.5f};
     static std::vector<DrawList::Vertex> vertices;
     static std::vector<int> indices;

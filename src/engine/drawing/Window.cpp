@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
+#include "engine/drawing/AtlasPage.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Texture.h"
@@ -15,26 +16,23 @@ namespace {
 struct State {
     SDL_Window* window = nullptr;
     SDL_Renderer* renderer = nullptr;
-    bool open = false;       // there is a window to look at
-    bool capturing = false;  // a picture is being taken
+    bool open = false;  // there is a window to look at
+    int offstage = 0;   // so many draw without one
+    bool noGraphics = false;
     bool paused = false;
-    int width = 720, height = 1280;
-    float density = 1;
-    std::optional<Area> safeArea;
     std::vector<std::string> wanted;  // files of pictures that this frame is to be written to
 };
 State state;
 
 void ReadSize() {
-    int points = 0;
+    int points = 0, width = 0, height = 0;
     SDL_GetWindowSize(state.window, &points, nullptr);
-    SDL_GetRendererOutputSize(state.renderer, &state.width, &state.height);
-    state.density = points > 0 ? float(state.width) / float(points) : 1;
+    SDL_GetRendererOutputSize(state.renderer, &width, &height);
+    Screen::OnWindowSized(width, height, points > 0 ? float(width) / float(points) : 1);
 }
 
 // Graphics without a window: SDL's own renderer would not smooth the pictures, so OpenGL draws them.
 bool StartHidden() {
-    if (state.renderer) return true;
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     if (!SDL_WasInit(SDL_INIT_VIDEO)) {
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
@@ -73,6 +71,9 @@ void DrawFrame() {
         }
         if (OnOverlay) OnOverlay(state.renderer);
         SDL_RenderPresent(state.renderer);
+        AtlasPage::Step();
+    } else if (state.wanted.empty()) {
+        DrawLastingPictures();
     }
     if (state.wanted.empty()) return;
     const DrawnBodies gliding;
@@ -83,9 +84,9 @@ void DrawFrame() {
 }
 
 void Open(const Game::Settings& settings) {
-    state.width = settings.width;
-    state.height = settings.height;
-    if (settings.headless || state.open) return;
+    if (state.open) return;
+    Screen::OnWindowSized(settings.width, settings.height, 1);
+    if (settings.headless) return;
     Close();
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -123,8 +124,22 @@ bool IsOpen() {
     return state.open;
 }
 
+void Resize(int width, int height) {
+    SDL_SetWindowSize(state.window, width, height);
+    ReadSize();
+}
+
+Offstage::Offstage() {
+    if (!state.renderer && !state.noGraphics) state.noGraphics = !StartHidden();
+    state.offstage++;
+}
+
+Offstage::~Offstage() {
+    state.offstage--;
+}
+
 SDL_Renderer* Renderer() {
-    return state.open || state.capturing ? state.renderer : nullptr;
+    return state.open || state.offstage > 0 ? state.renderer : nullptr;
 }
 
 void PumpEvents() {
@@ -147,7 +162,7 @@ void PumpEvents() {
 }
 
 Vector2 ToScreen(float x, float y) {
-    return {x * state.density, float(state.height) - y * state.density};
+    return {x * Screen::Density(), Screen::Size().y - y * Screen::Density()};
 }
 
 Colour Picture::At(int x, int y) const {
@@ -159,26 +174,25 @@ Colour Picture::At(int x, int y) const {
 Picture Capture() {
     Picture picture;
     SDL_Texture* canvas = nullptr;
-    if (StartHidden()) {
-        canvas = SDL_CreateTexture(state.renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, state.width,
-                                   state.height);
+    const Offstage offstage;
+    if (state.renderer) {
+        canvas = SDL_CreateTexture(state.renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, Screen::Width(),
+                                   Screen::Height());
     }
     if (!canvas) {
         Log::Error(std::string("No picture can be taken: ") + SDL_GetError());
         return picture;
     }
-    state.capturing = true;
     SDL_SetRenderTarget(state.renderer, canvas);
     SDL_SetRenderDrawColor(state.renderer, 0, 0, 0, 255);
     SDL_RenderClear(state.renderer);
     DrawCameras();
-    picture.width = state.width;
-    picture.height = state.height;
+    picture.width = Screen::Width();
+    picture.height = Screen::Height();
     picture.rgba.resize(std::size_t(picture.width) * picture.height * 4);
     SDL_RenderReadPixels(state.renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture.rgba.data(), picture.width * 4);
     SDL_SetRenderTarget(state.renderer, nullptr);
     SDL_DestroyTexture(canvas);
-    state.capturing = false;
     return picture;
 }
 
@@ -188,43 +202,4 @@ void Screenshot(const std::string& path) {
 
 }  // namespace Window
 
-namespace Screen {
-
-int Width() {
-    return state.width;
-}
-int Height() {
-    return state.height;
-}
-Vector2 Size() {
-    return {state.width, state.height};
-}
-float Density() {
-    return state.density;
-}
-float Aspect() {
-    return float(state.width) / float(state.height);
-}
-Orientation CurrentOrientation() {
-    return float(state.width) > 1.4f * float(state.height) ? Orientation::Landscape : Orientation::Portrait;
-}
-Area SafeArea() {
-    return state.safeArea.value_or(Area{{0, 0}, Size()});
-}
-void SetSafeArea(Area area) {
-    state.safeArea = area;
-}
-
-void SetSize(int width, int height) {
-    state.safeArea.reset();
-    if (state.open) {
-        SDL_SetWindowSize(state.window, int(float(width) / state.density), int(float(height) / state.density));
-        ReadSize();
-    } else {
-        state.width = width;
-        state.height = height;
-    }
-}
-
-}  // namespace Screen
 }  // namespace Engine

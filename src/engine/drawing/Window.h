@@ -11,12 +11,13 @@ union SDL_Event;
 struct SDL_Renderer;
 
 // The window on the desktop, and the pictures that are taken of the game. Without a window nothing is drawn, and no
-// graphics are even started, until a picture is asked for.
+// graphics are even started, until a picture is asked for or a camera paints on a texture that keeps it.
 namespace Engine::Window {
 
 void Open(const Game::Settings& settings);
 void Close();
 bool IsOpen();
+void Resize(int width, int height);  // in points
 
 // Reads what the system has to say, once before each frame: everything is handed to OnEvent; closing the window quits
 // the game, minimising pauses it.
@@ -33,6 +34,15 @@ extern std::function<void(SDL_Renderer*)> OnOverlay;
 
 // None while nothing is to be drawn.
 SDL_Renderer* Renderer();
+
+// While one stands, there is something to draw with also without a window, if this machine can.
+class Offstage {
+public:
+    Offstage();
+    ~Offstage();
+    Offstage(const Offstage&) = delete;
+    Offstage& operator=(const Offstage&) = delete;
+};
 
 struct Picture {
     int width = 0;

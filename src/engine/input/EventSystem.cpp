@@ -114,13 +114,26 @@ void EventSystem::Advance(Touch& touch, Vector2 screen) {
     touch.told = screen;
 }
 
-void EventSystem::Press(int finger, Vector2 screen) {
-    if (Find(finger)) return;
+EventSystem::Touch EventSystem::NewTouch(int finger, Vector2 screen) {
     Touch touch;
     touch.pointer = std::make_shared<PointerData>();
     touch.pointer->id = finger;
     touch.pointer->pressPosition = touch.pointer->position = touch.told = screen;
+    return touch;
+}
 
+void EventSystem::Grab(int finger, Vector2 screen, Vector2 target) {
+    if (Find(finger)) return;
+    Touch touch = NewTouch(finger, screen);
+    touch.pointer->dragging = true;
+    touch.dragged = FindHandler<DragHandler>(TargetAt(target));
+    touches.push_back(touch);
+    Deliver<BeginDragHandler>(touch.dragged, touch.pointer);
+}
+
+void EventSystem::Press(int finger, Vector2 screen) {
+    if (Find(finger)) return;
+    Touch touch = NewTouch(finger, screen);
     SceneObject* target = TargetAt(screen);
     SceneObject* pressed = FindHandler<PointerDownHandler>(target);
     if (!pressed) pressed = FindHandler<PointerClickHandler>(target);

@@ -22,6 +22,8 @@ public:
 
     // What a finger does. Called by the engine's input, which has taken it from the window or from a program.
     void Press(int finger, Vector2 screen);
+    // In place of a press, for a made-up finger: it drags what lies at the other point at once, and never clicks.
+    void Grab(int finger, Vector2 screen, Vector2 target);
     void Move(int finger, Vector2 screen);
     void Release(int finger, Vector2 screen);
     void OnDisable() override { touches.clear(); }
@@ -34,6 +36,7 @@ private:
         Ref<SceneObject> dragged;   // hears of the drag
         Ref<SceneObject> collider;  // was pressed, whatever lies above it
     };
+    static Touch NewTouch(int finger, Vector2 screen);
     Touch* Find(int finger);
     void Advance(Touch& touch, Vector2 screen);
 

@@ -19,7 +19,7 @@ namespace {
 constexpr int mouse = 0;
 constexpr int mirror = 1;
 
-enum class Act { Press, Move, Release, KeyDown, KeyUp, Type, Erase };
+enum class Act { Press, Grab, Move, Release, KeyDown, KeyUp, Type, Erase };
 
 struct Happening {
     Act act;
@@ -27,7 +27,23 @@ struct Happening {
     Vector2 position{0, 0};
     Key key = Key::None;
     std::string letters;
-    int wait = 0;  // frames
+    int wait = 0;          // frames
+    Vector2 target{0, 0};  // of a grab
+};
+
+// The wheel spreads or closes two fingers around the mouse, for as long as it turns.
+struct Wheel {
+    static constexpr int restFrames = 12;  // after the last turn the fingers go
+    static constexpr float perNotch = 1.12f, most = 4, easing = 0.3f;
+
+    Vector2 centre{0, 0};
+    float spread = 1, goal = 1;
+    int rest = restFrames;
+
+    Vector2 PlaceOf(int finger) const {
+        const float reach = std::min(Screen::Width(), Screen::Height()) * 0.1f * spread;
+        return centre + Vector2(finger == mouse ? -reach : reach, 0);
+    }
 };
 
 struct State {
@@ -41,14 +57,11 @@ struct State {
     Vector2 pointer{0, 0};
     Vector3 turning{0, 0, 0};
     bool mouseHeld = false;
-    // The wheel spreads or closes two fingers around the mouse, for as long as it turns.
-    int wheelRest = 0;
-    float wheelSpread = 0;
-    Vector2 wheelCentre{0, 0};
+    std::optional<Wheel> wheel;
+    bool gyroscopeOn = false;
+    SDL_Sensor* gyroscope = nullptr;
 };
 State state;
-
-constexpr int wheelFrames = 12;  // after the last turn the fingers go
 
 Touch* FindTouch(int finger) {
     for (Touch& touch : state.touches) {
@@ -70,15 +83,20 @@ void Happen(const Happening& one) {
             }
             if (EventSystem* system = EventSystem::Current()) system->Press(one.finger, one.position);
             break;
+        case Act::Grab:
+            if (touch) return;
+            state.touches.push_back({one.finger, one.position});
+            if (EventSystem* system = EventSystem::Current()) system->Grab(one.finger, one.position, one.target);
+            break;
         case Act::Move:
-            if (isPrimary) state.pointer = one.position;
+            if (isPrimary && !state.wheel) state.pointer = one.position;
             if (!touch) return;
             touch->position = one.position;
             if (EventSystem* system = EventSystem::Current()) system->Move(one.finger, one.position);
             break;
         case Act::Release:
             if (!touch) return;
-            if (isPrimary) {
+            if (isPrimary && !state.wheel) {
                 state.pointerReleased = true;
                 state.pointer = one.position;
             }
@@ -166,26 +184,35 @@ int FingerOf(std::int64_t name) {
     return state.fingers[name] = id;
 }
 
-void OnWheel(float turns, Vector2 position) {
-    if (!state.multiTouch || state.mouseHeld || turns == 0) return;
-    const float unit = std::min(Screen::Width(), Screen::Height()) * 0.2f;
-    const auto place = [&](float side) { return state.wheelCentre + Vector2(side * state.wheelSpread, 0); };
-    if (state.wheelRest == 0) {
-        state.wheelCentre = position;
-        state.wheelSpread = unit;
-        Add({Act::Press, mouse, place(-1)});
-        Add({Act::Press, mirror, place(1)});
-    }
-    state.wheelRest = wheelFrames;
-    state.wheelSpread = std::max(unit * 0.1f, state.wheelSpread * std::pow(1.12f, turns));
-    Add({Act::Move, mouse, place(-1)});
-    Add({Act::Move, mirror, place(1)});
+void Grab(int finger, Vector2 position, Vector2 target) {
+    Add({.act = Act::Grab, .finger = finger, .position = position, .target = target});
 }
 
-void RestWheel() {
-    if (state.wheelRest == 0 || --state.wheelRest > 0) return;
-    Add({Act::Release, mirror, state.wheelCentre + Vector2(state.wheelSpread, 0)});
-    Add({Act::Release, mouse, state.wheelCentre - Vector2(state.wheelSpread, 0)});
+void OnWheel(float notches, Vector2 position) {
+    if (!state.multiTouch || state.mouseHeld || notches == 0) return;
+    if (!state.wheel) {
+        if (!state.touches.empty()) return;
+        state.wheel = Wheel{position};
+        for (const int finger : {mouse, mirror}) Grab(finger, state.wheel->PlaceOf(finger), position);
+    }
+    Wheel& wheel = *state.wheel;
+    wheel.rest = Wheel::restFrames;
+    wheel.goal = std::clamp(wheel.goal * std::pow(Wheel::perNotch, notches), 1 / Wheel::most, Wheel::most);
+}
+
+void EndWheel() {
+    for (const int finger : {mirror, mouse}) {
+        Guarded(nullptr, [&] { Happen({Act::Release, finger, state.wheel->PlaceOf(finger)}); });
+    }
+    state.wheel.reset();
+}
+
+void TurnWheel() {
+    if (!state.wheel) return;
+    Wheel& wheel = *state.wheel;
+    if (wheel.rest-- == 0) return EndWheel();
+    wheel.spread = Lerp(wheel.spread, wheel.goal, Wheel::easing);
+    for (const int finger : {mouse, mirror}) Add({Act::Move, finger, wheel.PlaceOf(finger)});
 }
 
 }  // namespace
@@ -215,7 +242,7 @@ bool PointerPressed() {
     return state.pointerPressed;
 }
 bool PointerHeld() {
-    return !state.touches.empty();
+    return !state.touches.empty() && !state.wheel;
 }
 bool PointerReleased() {
     return state.pointerReleased;
@@ -223,8 +250,18 @@ bool PointerReleased() {
 Vector2 PointerPosition() {
     return state.pointer;
 }
+
+void EnableGyroscope(bool on) {
+    state.gyroscopeOn = on;
+    if (!on && state.gyroscope) SDL_SensorClose(std::exchange(state.gyroscope, nullptr));
+    if (!on || state.gyroscope || !Window::IsOpen()) return;
+    if (!SDL_WasInit(SDL_INIT_SENSOR) && SDL_InitSubSystem(SDL_INIT_SENSOR) != 0) return;
+    for (int i = 0; i < SDL_NumSensors() && !state.gyroscope; i++) {
+        if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_GYRO) state.gyroscope = SDL_SensorOpen(i);
+    }
+}
 Vector3 GyroscopeRate() {
-    return state.turning;
+    return state.gyroscopeOn ? state.turning : Zero;
 }
 
 void SimulatePress(Vector2 screen, int finger) {
@@ -239,6 +276,12 @@ void SimulateRelease(Vector2 screen, int finger) {
 void SimulateTap(Vector2 screen, int finger) {
     Add({Act::Press, finger, screen});
     Add({Act::Release, finger, screen, Key::None, "", 1});
+}
+void SimulateWheel(Vector2 screen, float notches) {
+    OnWheel(notches, screen);
+}
+void SimulateGyroscope(Vector3 rate) {
+    state.turning = rate;
 }
 void SimulateKey(Key key) {
     Add({Act::KeyDown, 0, {0, 0}, key});
@@ -259,7 +302,7 @@ void OnWindowEvent(const SDL_Event& event) {
             const Vector2 position = Window::ToScreen(event.button.x, event.button.y);
             state.mouseHeld = true;
             Add({Act::Press, mouse, position});
-            if (state.multiTouch && (SDL_GetModState() & KMOD_CTRL)) Add({Act::Press, mirror, Mirrored(position)});
+            if (state.multiTouch && (SDL_GetModState() & KMOD_CTRL)) Grab(mirror, Mirrored(position), position);
             break;
         }
         case SDL_MOUSEBUTTONUP: {
@@ -271,7 +314,7 @@ void OnWindowEvent(const SDL_Event& event) {
             break;
         }
         case SDL_MOUSEMOTION: {
-            if (state.wheelRest > 0) return;
+            if (state.wheel && !state.mouseHeld) return;
             const Vector2 position = Window::ToScreen(event.motion.x, event.motion.y);
             Add({Act::Move, mouse, position});
             if (FindTouch(mirror)) Add({Act::Move, mirror, Mirrored(position)});
@@ -325,7 +368,12 @@ void Update() {
     state.pressed.clear();
     state.released.clear();
     state.pointerPressed = state.pointerReleased = false;
-    RestWheel();
+    // A true press takes over from the wheel.
+    if (state.wheel && std::ranges::count(state.waiting, Act::Press, &Happening::act)) {
+        std::erase_if(state.waiting, [](const Happening& one) { return one.act == Act::Grab; });
+        EndWheel();
+    }
+    TurnWheel();
     if (state.waiting.empty()) return;
     std::vector<Happening> now;
     now.swap(state.waiting);
@@ -340,6 +388,7 @@ void Update() {
 }
 
 void Reset() {
+    EnableGyroscope(false);
     state = State();
 }
 

@@ -103,14 +103,17 @@ bool PointerHeld();
 bool PointerReleased();
 Vector2 PointerPosition();
 
-// Radians a second about each axis of the device; 0 on a desktop.
+// Radians a second about each axis of the device; 0 while it is off, and where there is none.
+void EnableGyroscope(bool on = true);
 Vector3 GyroscopeRate();
 
 // Input by program, for tests and automatic players. It goes the same way as the real thing, with the next frame.
 void SimulatePress(Vector2 screen, int finger = 0);
 void SimulateMove(Vector2 screen, int finger = 0);
 void SimulateRelease(Vector2 screen, int finger = 0);
-void SimulateTap(Vector2 screen, int finger = 0);  // press in the next frame, release in the one after it
+void SimulateTap(Vector2 screen, int finger = 0);   // press in the next frame, release in the one after it
+void SimulateWheel(Vector2 screen, float notches);  // away from the player spreads two fingers
+void SimulateGyroscope(Vector3 rate);               // holds until the next
 void SimulateKey(Key key);
 void SimulateText(std::string_view letters);
 

@@ -166,4 +166,27 @@ SceneObject* Copier::CopyTree(const SceneObject* source, const Component* wanted
     return copy;
 }
 
+Copier::Twins Copier::TwinsOf(const SceneObject* source, const SceneObject* copy) {
+    Twins twins{{source, copy}};
+    for (std::size_t i = 0; i < source->components.size(); i++) {
+        twins.emplace_back(source->components[i], copy->components.at(i));
+    }
+    for (std::size_t i = 0; i < source->children.size(); i++) {
+        std::ranges::move(TwinsOf(source->children[i], copy->children.at(i)), std::back_inserter(twins));
+    }
+    return twins;
+}
+
+void Copier::CopyAgain(const Twins& twins) {
+    for (const auto& [source, copy] : twins) source->copy = copy;
+    for (const auto& [source, copy] : twins) {
+        const auto* component = dynamic_cast<Component*>(source.Readable());
+        if (!component || !copy) continue;
+        static_cast<Component*>(copy.Readable())->enabledSwitch = component->enabledSwitch;
+        CopyMembers(component, copy, component->Class());
+        RedirectMembers(copy, component->Class());
+    }
+    for (const auto& [source, copy] : twins) source->copy = nullptr;
+}
+
 }  // namespace Engine

@@ -14,6 +14,12 @@ public:
     // An object that belongs to no tree.
     static void CopyAlone(const Object* from, Object* to, const ClassInfo& type);
 
+    // Each object and component of a tree, with what it became in a copy that nothing has changed yet.
+    using Twins = std::vector<std::pair<Ref<Object>, Ref<Object>>>;
+    static Twins TwinsOf(const SceneObject* source, const SceneObject* copy);
+    // The members of those components that are still there.
+    static void CopyAgain(const Twins& twins);
+
 private:
     static SceneObject* CopyObjects(const SceneObject* source);
     static void CopyMembers(const Object* from, Object* to, const ClassInfo& type);

@@ -1,6 +1,7 @@
 #include "engine/objects/Life.h"
 
 #include "engine/Time.h"
+#include "engine/content/MadeAssets.h"
 #include "engine/objects/Routine.h"
 #include "engine/objects/RoutineScheduler.h"
 #include "engine/objects/World.h"
@@ -278,6 +279,7 @@ void DestroyNow(Object* object) {
         Life::Remove(component);
     } else {
         object->MarkDestroyed();
+        if (MadeAssets::Remove(object)) TheWorld().buried.push_back(object);
     }
 }
 

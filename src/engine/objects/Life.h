@@ -29,7 +29,7 @@ public:
     static void FreeTemplate(SceneObject* object);
 
     // The passes of a frame.
-    static void ChangeScenes();
+    static bool ChangeScenes();  // whether one was asked for
     static void StartNew();
     static void FixedUpdate();
     static void Update();
@@ -59,8 +59,8 @@ const std::vector<SceneObject*>& KeptRoots();
 
 // Makes the objects of a scene file, each below no parent and still asleep; false when there is no such file.
 bool ReadScene(const std::string& name, std::vector<SceneObject*>& roots);
-bool SceneExists(const std::string& name);
-// Graphs, and what refers to them.
+bool CanReadScene(const std::string& name);  // says why not
+// Graphs, what refers to them, and the assets that code has made.
 void FreeContentOfScene();
 
 // Logs what a call into game code has thrown.

@@ -50,14 +50,13 @@ SceneLoad LoadScene(std::string_view name, LoadMode mode) {
     return SceneLoad(state);
 }
 
-void Life::ChangeScenes() {
+bool Life::ChangeScenes() {
     World& world = TheWorld();
-    if (world.loads.empty()) return;
+    if (world.loads.empty()) return false;
     std::vector<std::shared_ptr<SceneLoad::State>> loads;
     loads.swap(world.loads);
     for (const auto& load : loads) {
-        if (!SceneExists(load->name)) {
-            Log::Error("There is no scene \"" + load->name + "\"");
+        if (!CanReadScene(load->name)) {
             load->done = true;
             continue;
         }
@@ -90,6 +89,7 @@ void Life::ChangeScenes() {
         OnSceneLoaded.Raise(fresh->name);
     }
     RoutineScheduler::ResumeAfterSceneLoad();
+    return true;
 }
 
 const std::vector<SceneObject*>& KeptRoots() {

@@ -8,6 +8,8 @@ REGISTER_CLASS(Capsule)
 
 namespace {
 
+std::vector<Collider*> enabledColliders;
+
 // The ray as the object sees it. Distances along it stay those of the world.
 Ray LocalRay(const SceneObject* object, const Ray& ray) {
     return {object->PointToLocal(ray.origin), object->VectorToLocal(ray.direction)};
@@ -30,6 +32,18 @@ std::optional<float> MeetBall(const Ray& ray, Vector3 centre, float radius) {
 }
 
 }  // namespace
+
+const std::vector<Collider*>& Collider::AllEnabled() {
+    return enabledColliders;
+}
+
+void Collider::OnEnable() {
+    enabledColliders.push_back(this);
+}
+
+void Collider::OnDisable() {
+    std::erase(enabledColliders, this);
+}
 
 bool Collider::Overlaps(const Collider& other) const {
     const Engine::Bounds mine = Bounds();

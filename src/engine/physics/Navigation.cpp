@@ -6,7 +6,6 @@
 #include <recastnavigation/Recast.h>
 
 #include "engine/Game.h"
-#include "engine/Time.h"
 #include "engine/register/Register.h"
 #include "engine/system/Log.h"
 
@@ -14,7 +13,6 @@ namespace Engine {
 
 REGISTER_CLASS(NavigationSurface)
 REGISTER_CLASS(NavigationLink)
-REGISTER_CLASS(NavigationAgent)
 
 namespace {
 
@@ -29,15 +27,18 @@ struct Freed {
 template <class T, void (*Free)(T*)>
 using Owned = std::unique_ptr<T, Freed<T, Free>>;
 
-// The ground that is there now, as a mesh. Built when it is first asked for after a change.
+struct Mesh {
+    Owned<dtNavMesh, dtFreeNavMesh> polygons;
+    Owned<dtNavMeshQuery, dtFreeNavMeshQuery> query;
+};
+
+// The ground that is there now. Its meshes are built when they are first asked for after a change.
 struct Ground {
     std::vector<NavigationSurface*> surfaces;
     std::vector<NavigationLink*> links;
-    bool stale = true;
     std::vector<float> heights;
     Vector3 low{0, 0, 0}, high{0, 0, 0};
-    Owned<dtNavMesh, dtFreeNavMesh> mesh;
-    Owned<dtNavMeshQuery, dtFreeNavMeshQuery> query;
+    std::map<float, Mesh> meshes;  // by how far they keep from the edges
 };
 
 Ground& TheGround() {
@@ -48,8 +49,10 @@ Ground& TheGround() {
 struct Outline {
     std::vector<Vector3> corners;
     const NavigationSurface* surface;
+    Vector3 low{INFINITY}, high{-INFINITY};
 
     bool Contains(float x, float z) const {
+        if (x < low.x || x > high.x || z < low.z || z > high.z) return false;
         bool inside = false;
         for (std::size_t i = 0, k = corners.size() - 1; i < corners.size(); k = i++) {
             const Vector3 &a = corners[i], &b = corners[k];
@@ -67,6 +70,8 @@ std::vector<Outline> Outlines(const Ground& ground) {
         outline.surface = surface;
         for (const Vector2 point : surface->points) {
             outline.corners.push_back(surface->Host()->PointToWorld({point.x, 0, point.y}));
+            outline.low = glm::min(outline.low, outline.corners.back());
+            outline.high = glm::max(outline.high, outline.corners.back());
         }
     }
     std::stable_sort(outlines.begin(), outlines.end(),
@@ -74,9 +79,7 @@ std::vector<Outline> Outlines(const Ground& ground) {
     return outlines;
 }
 
-bool Build(Ground& ground) {
-    ground.mesh.reset();
-    ground.query.reset();
+bool Build(Ground& ground, float clearance, Mesh& mesh) {
     ground.heights.clear();
     const std::vector<Outline> outlines = Outlines(ground);
     if (outlines.empty()) return false;
@@ -84,10 +87,8 @@ bool Build(Ground& ground) {
     Vector3 low = outlines[0].corners[0], high = low;
     for (const Outline& outline : outlines) {
         ground.heights.push_back(outline.corners[0].y);
-        for (const Vector3 corner : outline.corners) {
-            low = glm::min(low, corner);
-            high = glm::max(high, corner);
-        }
+        low = glm::min(low, outline.low);
+        high = glm::max(high, outline.high);
     }
     ground.low = low;
     ground.high = high;
@@ -128,6 +129,7 @@ bool Build(Ground& ground) {
     const Owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
     const Owned<rcPolyMesh, rcFreePolyMesh> polygons(rcAllocPolyMesh());
     if (!rcBuildCompactHeightfield(&context, config.walkableHeight, config.walkableClimb, *field, *compact) ||
+        !rcErodeWalkableArea(&context, int(std::ceil(clearance / cell)), *compact) ||
         !rcBuildRegionsMonotone(&context, *compact, 0, 0, 0) ||
         !rcBuildContours(&context, *compact, config.maxSimplificationError, config.maxEdgeLen, *contours) ||
         !rcBuildPolyMesh(&context, *contours, 6, *polygons) || polygons->npolys == 0) {
@@ -145,7 +147,7 @@ bool Build(Ground& ground) {
         if (!link->Activated()) continue;
         const Vector3 from = link->Host()->Position(), to = link->Host()->PointToWorld(link->end);
         linkEnds.insert(linkEnds.end(), {from.x, from.y, from.z, to.x, to.y, to.z});
-        linkRadii.push_back(std::max(cell * 3, 0.5f));
+        linkRadii.push_back(std::max(cell * 3, 0.5f) + clearance);
         linkFlags.push_back(linkFlag);
         linkAreas.push_back(15);
         linkWays.push_back(link->bothWays ? DT_OFFMESH_CON_BIDIR : 0);
@@ -175,27 +177,28 @@ bool Build(Ground& ground) {
     unsigned char* data = nullptr;
     int size = 0;
     if (!dtCreateNavMeshData(&params, &data, &size)) return false;
-    ground.mesh.reset(dtAllocNavMesh());
-    if (dtStatusFailed(ground.mesh->init(data, size, DT_TILE_FREE_DATA))) {
+    mesh.polygons.reset(dtAllocNavMesh());
+    if (dtStatusFailed(mesh.polygons->init(data, size, DT_TILE_FREE_DATA))) {
         dtFree(data);
         return false;
     }
-    ground.query.reset(dtAllocNavMeshQuery());
-    return dtStatusSucceed(ground.query->init(ground.mesh.get(), 4096));
+    mesh.query.reset(dtAllocNavMeshQuery());
+    return dtStatusSucceed(mesh.query->init(mesh.polygons.get(), 4096));
 }
 
-dtNavMeshQuery* Query() {
+dtNavMeshQuery* Query(float clearance) {
     Ground& ground = TheGround();
-    if (std::exchange(ground.stale, false) && !Build(ground)) {
-        if (!ground.surfaces.empty()) Log::Error("The walkable ground could not be built");
-        ground.mesh.reset();
-        ground.query.reset();
+    const auto [found, isNew] = ground.meshes.try_emplace(clearance);
+    Mesh& mesh = found->second;
+    if (isNew && !Build(ground, clearance, mesh)) {
+        if (clearance == 0 && !ground.surfaces.empty()) Log::Error("The walkable ground could not be built");
+        mesh = {};
     }
-    return ground.query.get();
+    return mesh.query.get();
 }
 
 void Changed() {
-    TheGround().stale = true;
+    TheGround().meshes.clear();
 }
 
 dtQueryFilter FilterFor(unsigned areas, bool links) {
@@ -233,6 +236,28 @@ dtPolyRef Nearest(dtNavMeshQuery& query, Vector3 position, const dtQueryFilter& 
     return Nearest(query, glm::clamp(position, low - size, high + size), filter, 2 * size + 1, nearest);
 }
 
+// Between the points of this mesh that are nearest to the two; the goal must lie within reach of it.
+std::optional<NavigationPath> PathOn(dtNavMeshQuery* query, Vector3 from, Vector3 to, float reach, unsigned areas,
+                                     bool links) {
+    if (!query) return std::nullopt;
+    const dtQueryFilter ground = FilterFor(areas, false), filter = FilterFor(areas, links);
+    Vector3 start, end;
+    const dtPolyRef first = Nearest(*query, from, ground, start);
+    const dtPolyRef last = Nearest(*query, to, ground, reach, end);
+    if (!first || !last) return std::nullopt;
+
+    constexpr int most = 1024;
+    std::array<dtPolyRef, most> polygons;
+    int count = 0;
+    query->findPath(first, last, &start.x, &end.x, &filter, polygons.data(), &count, most);
+    if (count == 0 || polygons[std::size_t(count) - 1] != last) return std::nullopt;
+    std::array<Vector3, most> corners;
+    query->findStraightPath(&start.x, &end.x, polygons.data(), count, &corners[0].x, nullptr, nullptr, &count, most);
+    NavigationPath path;
+    std::ranges::transform(corners.begin(), corners.begin() + count, std::back_inserter(path), OnGround);
+    return path;
+}
+
 }  // namespace
 
 void NavigationSurface::OnEnable() {
@@ -255,84 +280,30 @@ void NavigationLink::SetActivated(bool value) {
     if (std::exchange(activated, value) != value) Changed();
 }
 
-std::optional<Vector3> Navigation::NearestPoint(Vector3 position, unsigned areas) {
-    dtNavMeshQuery* query = Query();
+std::optional<Vector3> Navigation::NearestPoint(Vector3 position, unsigned areas, float clearance) {
+    dtNavMeshQuery* query = Query(clearance);
     Vector3 nearest;
     if (!query || !Nearest(*query, position, FilterFor(areas, false), nearest)) return std::nullopt;
     return OnGround(nearest);
 }
 
-std::optional<NavigationPath> Navigation::FindPath(Vector3 from, Vector3 to, unsigned areas, bool links) {
-    dtNavMeshQuery* query = Query();
-    if (!query) return std::nullopt;
-    const dtQueryFilter ground = FilterFor(areas, false), filter = FilterFor(areas, links);
-    Vector3 start, end;
-    const dtPolyRef first = Nearest(*query, from, ground, start);
-    const dtPolyRef last = Nearest(*query, to, ground, 0.5f, end);
-    if (!first || !last) return std::nullopt;
-
-    constexpr int most = 1024;
-    std::vector<dtPolyRef> polygons(most);
-    int count = 0;
-    query->findPath(first, last, &start.x, &end.x, &filter, polygons.data(), &count, most);
-    if (count == 0 || polygons[std::size_t(count) - 1] != last) return std::nullopt;
-    std::vector<Vector3> corners(most);
-    int cornerCount = 0;
-    query->findStraightPath(&start.x, &end.x, polygons.data(), count, &corners[0].x, nullptr, nullptr, &cornerCount,
-                            most);
-    corners.resize(std::size_t(cornerCount));
-    for (Vector3& corner : corners) corner = OnGround(corner);
-    return corners;
-}
-
-std::optional<NavigationPath> NavigationAgent::FindPath(Vector3 to) const {
-    return Navigation::FindPath(Host()->Position(), to, Areas(), usesLinks);
-}
-
-void NavigationAgent::SetPath(NavigationPath value) {
-    path = std::move(value);
-}
-
-bool NavigationAgent::Warp(Vector3 position) {
-    const std::optional<Vector3> point = Navigation::NearestPoint(position, Areas());
-    if (!point || Distance(*point, position) > std::max(height, 1.0f)) return false;
-    path.clear();
-    Host()->SetPosition(*point);
-    return true;
-}
-
-float NavigationAgent::RemainingDistance() const {
-    float distance = 0;
-    Vector3 from = Host()->Position();
-    for (const Vector3 corner : path) {
-        distance += Distance(from, corner);
-        from = corner;
-    }
-    return distance;
-}
-
-void NavigationAgent::OnUpdate() {
-    if (path.empty() || stopped) return;
-    float step = std::min(speed * Time::Delta(), RemainingDistance() - stoppingDistance);
-    if (step <= 0) return;
-    const Vector3 before = Host()->Position();
-    Vector3 position = before;
-    while (!path.empty()) {
-        const float distance = Distance(position, path.front());
-        if (distance > step) {
-            position += (path.front() - position) * (step / distance);
-            break;
-        }
-        step -= distance;
-        position = path.front();
-        path.erase(path.begin());
-    }
-    Host()->SetPosition(position);
-
-    const Vector3 way{position.x - before.x, 0, position.z - before.z};
-    if (!turns || Length(way) < 1e-5f) return;
-    const float share = 1 - std::exp(-10 * Time::Delta());
-    Host()->SetRotation(glm::slerp(Host()->Rotation(), LookRotation(way), share));
+std::optional<NavigationPath> Navigation::FindPath(Vector3 from, Vector3 to, unsigned areas, bool links,
+                                                   float clearance) {
+    const auto anyWay = [&](Vector3 start, Vector3 end) { return PathOn(Query(0), start, end, 0.5f, areas, links); };
+    const std::optional<NavigationPath> shortest = anyWay(from, to);
+    if (!shortest || clearance <= 0) return shortest;
+    from = shortest->front();
+    to = shortest->back();
+    const std::optional<NavigationPath> roomy = PathOn(Query(clearance), from, to, 2 + clearance, areas, links);
+    if (!roomy || Distance(from, to) <= 2 * clearance) return shortest;
+    std::optional<NavigationPath> path = anyWay(from, roomy->front());
+    const std::optional<NavigationPath> end = anyWay(roomy->back(), to);
+    if (!path || !end) return shortest;
+    path->insert(path->end(), roomy->begin(), roomy->end());
+    path->insert(path->end(), end->begin(), end->end());
+    path->erase(std::unique(path->begin(), path->end(), [](Vector3 a, Vector3 b) { return Distance(a, b) < 1e-3f; }),
+                path->end());
+    return path;
 }
 
 namespace {

@@ -46,13 +46,16 @@ using NavigationPath = std::vector<Vector3>;
 namespace Navigation {
 inline constexpr unsigned AllAreas = ~0u;
 
-// The point of the ground that is nearest, at any distance; none when there is no such ground.
-std::optional<Vector3> NearestPoint(Vector3 position, unsigned areas = AllAreas);
-// Complete, or none.
-std::optional<NavigationPath> FindPath(Vector3 from, Vector3 to, unsigned areas = AllAreas, bool links = true);
+// The point of the ground that is nearest, at any distance, of those that are so far from every edge; none when there
+// is no such ground.
+std::optional<Vector3> NearestPoint(Vector3 position, unsigned areas = AllAreas, float clearance = 0);
+// Complete, or none. It keeps clear of edges, but at its two ends and where there is no other way.
+std::optional<NavigationPath> FindPath(Vector3 from, Vector3 to, unsigned areas = AllAreas, bool links = true,
+                                       float clearance = 0);
 }  // namespace Navigation
 
-// Somebody who walks over the ground.
+// Somebody who walks over the ground: clear of walls, round the others, and to a place beside the goal if somebody
+// stands on it. Every walk ends. Whoever is disabled stands still, and is in the way all the same.
 class NavigationAgent : public Component {
 public:
     // From where it stands.
@@ -62,6 +65,7 @@ public:
     bool HasPath() const { return !path.empty(); }
     // Places it on the ground at once; false, and nothing happens, when there is none close by.
     bool Warp(Vector3 position);
+    // Never within the stopping distance while it is inside somebody else; 0 once it has arrived.
     float RemainingDistance() const;
 
     float Speed() const { return speed; }
@@ -82,19 +86,38 @@ public:
     bool UsesLinks() const { return usesLinks; }
     void SetUsesLinks(bool value) { usesLinks = value; }
 
+    void OnCreate() override;
     void OnUpdate() override;
 
 private:
+    struct Progress {
+        float nearest = INFINITY;        // the shortest that the path has been
+        float wasted = 0;                // what it could have walked since then
+        float squeezesUntil = INFINITY;  // it heeds nobody while the path is longer
+        float side = 0;                  // on which it is passing somebody
+    };
+
+    float PathLength() const;
+    bool IsWalking() const;
+    bool IsTaken(Vector3 point, float margin = 0) const;
+    bool HasRoomAt(Vector3 point) const;
+    void AimBesideGoal();
+    const NavigationAgent* InTheWay(Vector3 direction, float reach) const;
+    std::optional<Vector3> WayRound(Vector3 direction, float reach, float side) const;
+    bool GiveWay(float step);
+    void Follow(float step);
+
     float speed = 3.5f;
     float stoppingDistance = 0;
-    float radius = 0.5f;
+    float radius = 0.35f;
     float height = 2;
-    int priority = 50;  // kept for those who ask; agents pass through each other
+    int priority = 50;  // of two who meet, the one with the higher number gives way
     int areas = -1;
     bool turns = true;
     bool usesLinks = true;
     bool stopped = false;
     NavigationPath path;  // what is still ahead
+    Progress progress;
 
     BOOST_DESCRIBE_CLASS(NavigationAgent, (Component), (), (),
                          (speed, stoppingDistance, radius, height, priority, areas, turns, usesLinks))

@@ -8,8 +8,6 @@ namespace Engine {
 
 namespace {
 
-std::vector<Collider*> enabledColliders;
-
 // Two colliders that touch, at least one of which is a trigger.
 struct Meeting {
     Ref<Collider> a, b;
@@ -42,27 +40,15 @@ bool Meet(Collider* a, Collider* b) {
 
 }  // namespace
 
-const std::vector<Collider*>& Collider::AllEnabled() {
-    return enabledColliders;
-}
-
-void Collider::OnEnable() {
-    enabledColliders.push_back(this);
-}
-
-void Collider::OnDisable() {
-    std::erase(enabledColliders, this);
-}
-
 void Triggers::Step() {
+    const std::vector<Collider*>& colliders = Collider::AllEnabled();
     std::vector<Meeting> now;
-    for (std::size_t i = 0; i < enabledColliders.size(); i++) {
-        if (!enabledColliders[i]->IsTrigger()) continue;
-        for (std::size_t k = 0; k < enabledColliders.size(); k++) {
+    for (std::size_t i = 0; i < colliders.size(); i++) {
+        if (!colliders[i]->IsTrigger()) continue;
+        for (std::size_t k = 0; k < colliders.size(); k++) {
             // Two triggers are looked at once.
-            if (k == i || (k < i && enabledColliders[k]->IsTrigger())) continue;
-            if (Meet(enabledColliders[i], enabledColliders[k]))
-                now.push_back({enabledColliders[i], enabledColliders[k]});
+            if (k == i || (k < i && colliders[k]->IsTrigger())) continue;
+            if (Meet(colliders[i], colliders[k])) now.push_back({colliders[i], colliders[k]});
         }
     }
     if (now.empty() && meetings.empty()) return;
@@ -83,13 +69,7 @@ void Triggers::Step() {
 }
 
 namespace {
-[[maybe_unused]] const bool resets = [] {
-    Game::AddReset([] {
-        enabledColliders.clear();
-        meetings.clear();
-    });
-    return true;
-}();
+[[maybe_unused]] const bool resets = (Game::AddReset([] { meetings.clear(); }), true);
 }  // namespace
 
 }  // namespace Engine

@@ -7,6 +7,7 @@
 #include <cmath>
 
 #include "engine/system/Log.h"
+#include "engine/system/Utf8.h"
 
 namespace Engine {
 namespace {
@@ -125,45 +126,18 @@ std::optional<T> ParseFinite(std::string_view text) {
     return value && std::isfinite(*value) ? value : std::nullopt;
 }
 
-// Reads one letter and moves behind it; what is no UTF-8 is passed on byte by byte.
-wint_t NextLetter(std::string_view& text, std::string& untouched) {
-    const auto first = static_cast<unsigned char>(text[0]);
-    const std::size_t size = first < 0x80 ? 1 : first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : first >= 0xC2 ? 2 : 0;
-    wint_t letter = size > 1 ? first & (0x7F >> size) : first;
-    bool sound = size != 0 && size <= text.size();
-    for (std::size_t i = 1; sound && i < size; ++i) {
-        const auto next = static_cast<unsigned char>(text[i]);
-        sound = (next & 0xC0) == 0x80;
-        letter = letter << 6 | (next & 0x3F);
-    }
-    untouched = text.substr(0, sound ? size : 1);
-    text.remove_prefix(untouched.size());
-    return sound ? letter : 0;
-}
-
-void AppendLetter(std::string& text, wint_t letter) {
-    const auto add = [&](wint_t byte) { text += static_cast<char>(byte); };
-    if (letter < 0x80) return add(letter);
-    if (letter < 0x800)
-        add(0xC0 | letter >> 6);
-    else if (letter < 0x10000)
-        add(0xE0 | letter >> 12), add(0x80 | (letter >> 6 & 0x3F));
-    else
-        add(0xF0 | letter >> 18), add(0x80 | (letter >> 12 & 0x3F)), add(0x80 | (letter >> 6 & 0x3F));
-    add(0x80 | (letter & 0x3F));
-}
-
 std::string ChangeCase(std::string_view text, wint_t (*change)(wint_t, locale_t)) {
     static const locale_t neutral = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
     std::string changed;
     changed.reserve(text.size());
-    for (std::string same; !text.empty();) {
-        const wint_t letter = NextLetter(text, same);
-        const wint_t other = letter && neutral ? change(letter, neutral) : letter;
-        if (other == letter)
-            changed += same;
-        else
-            AppendLetter(changed, other);
+    while (!text.empty()) {
+        const std::string_view before = text;
+        const char32_t letter = TakeLetter(text);
+        if (letter == NoLetter || !neutral) {
+            changed += before.substr(0, before.size() - text.size());
+        } else {
+            AppendLetter(changed, char32_t(change(letter, neutral)));
+        }
     }
     return changed;
 }

@@ -6,6 +6,7 @@
 #include "engine/drawing/Window.h"
 #include "engine/input/EventSystem.h"
 #include "engine/input/Input.h"
+#include "engine/system/Utf8.h"
 #include "engine/ui/Text.h"
 
 namespace Engine {

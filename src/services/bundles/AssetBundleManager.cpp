@@ -1,6 +1,7 @@
 #include "services/bundles/AssetBundleManager.h"
 
 #include "engine/content/Bundle.h"
+#include "engine/content/MadeAssets.h"
 #include "engine/system/Files.h"
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"
@@ -19,7 +20,7 @@ constexpr std::string_view SceneFolder = "Scenes/";
 
 std::unique_ptr<AssetBundlesDatabase> CopyOfShipped() {
     const auto* shipped = Engine::Load<AssetBundlesDatabase>(ShippedDatabase);
-    return std::unique_ptr<AssetBundlesDatabase>(shipped ? Engine::Copy(shipped) : nullptr);
+    return Engine::MadeAssets::TakeOver(Engine::Copy(shipped));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
+#include "engine/content/MadeAssets.h"
 #include "engine/register/JsonText.h"
 #include "engine/register/Register.h"
 #include "engine/system/BundleCache.h"
@@ -48,7 +49,7 @@ void AssetBundleData::AddAssetToBundle(AssetBundleAssetData asset) {
 }
 
 std::unique_ptr<AssetBundlesDatabase> AssetBundlesDatabase::FromJson(std::string_view text) {
-    std::unique_ptr<AssetBundlesDatabase> database(Engine::CreateAsset<AssetBundlesDatabase>());
+    auto database = Engine::MadeAssets::TakeOver(Engine::CreateAsset<AssetBundlesDatabase>());
     try {
         const Engine::Json json = Engine::ParseJson(text);
         if (!json.is_object()) throw std::invalid_argument("an object was expected");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Game.h"
+#include "engine/content/MadeAssets.h"
 #include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"
@@ -58,7 +59,7 @@ std::string_view TakeLine(std::string_view& rest) {
 
 LocalizationManager* LocalizationManager::Instance() {
     if (!Slot()) {
-        Slot().reset(Engine::CreateAsset<LocalizationManager>());
+        Slot() = Engine::MadeAssets::TakeOver(Engine::CreateAsset<LocalizationManager>());
         Slot()->AddReplacementVar("BLANK", "");
         Slot()->AddReplacementVar("NEW_LINE", "\n");
         Slot()->LoadLanguage("english");

@@ -1,6 +1,7 @@
 #include "story/popups/NamePiggyPopup.h"
 
 #include "engine/system/Format.h"
+#include "engine/system/Utf8.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
