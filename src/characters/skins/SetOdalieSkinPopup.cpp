@@ -38,7 +38,7 @@ void ShowOutfitToCome(const ButtonSkin& button, const SkinData& worn) {
     button.skinImg->SetSprite(PortraitOf(worn));
     button.skinImg->SetColour(Silhouette);
     button.goSelected->SetActive(false);
-    if (auto* pressable = button.Get<Engine::Button>()) pressable->SetEnabled(false);
+    if (auto* pressable = button.Get<Engine::Button>()) pressable->SetInteractable(false);
 }
 
 }  // namespace
@@ -76,7 +76,7 @@ void SetOdalieSkinPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
     const ButtonSkinInfo* chosen = nullptr;
     for (const ButtonSkinInfo& info : allButtonSkins) {
         if (!IsAValidRef(info.skinRef.assetGUID)) continue;
-        if (!chosen && info.skinPopupButton->id == buttonTag) chosen = &info;
+        if (!chosen && info.skinPopupButton->Id() == buttonTag) chosen = &info;
         ShowPart(info.skinPopupButton->Get<ButtonSkin>()->goSelected, chosen == &info);
     }
     if (chosen) SetSkin(chosen->skinRef);
