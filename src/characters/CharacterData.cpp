@@ -119,8 +119,10 @@ CharacterData* CharactersDB::FindCharacterDataByPersistendId(const std::string& 
 }
 
 CharactersDBController* CharactersDBController::Instance() {
-    const PellwynBlackboard* blackboard = PellwynBlackboard::Instance();
-    return blackboard ? Engine::As<CharactersDBController>(blackboard->charactersDBController) : nullptr;
+    PellwynBlackboard* blackboard = PellwynBlackboard::Instance();
+    auto* controller = blackboard->Host()->GetOrAdd<CharactersDBController>();
+    blackboard->charactersDBController = controller;
+    return controller;
 }
 
 CharactersDB* CharactersDBController::CharacterDB() const {

@@ -90,10 +90,10 @@ public:
 // Stands on the global state's object and knows where the cast is listed.
 class CharactersDBController : public Engine::Component {
 public:
-    // The global state's, or none.
+    // Put there when it is first asked for: the global state knows nothing of the story.
     static CharactersDBController* Instance();
 
-    AssetBundleAssetReference charactersDB;
+    AssetBundleAssetReference charactersDB{"Cast/CharactersDB"};
 
     CharactersDB* CharacterDB() const;
 

@@ -1,5 +1,6 @@
 #include "story/chapters/ChapterData.h"
 
+#include "engine/Game.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/register/Register.h"
 #include "engine/system/Format.h"
@@ -50,9 +51,8 @@ std::vector<DayGraph*> ChapterData::GetAllPartsGraphs() const {
 }
 
 ChaptersDB* ChaptersDB::Load() {
-    Engine::Component* component = PellwynBlackboard::Instance()->chaptersDBController;
-    const auto* controller = dynamic_cast<ChaptersDBController*>(component);
-    return controller ? controller->ChaptersData() : nullptr;
+    // Added on first use: the global state knows nothing of the story.
+    return PellwynBlackboard::Instance()->Host()->GetOrAdd<ChaptersDBController>()->ChaptersData();
 }
 
 ChapterData* ChaptersDB::GetChapterData(int idx) const {
@@ -61,6 +61,9 @@ ChapterData* ChaptersDB::GetChapterData(int idx) const {
 
 void ChaptersDBController::OnCreate() {
     if (auto* blackboard = Get<PellwynBlackboard>()) blackboard->chaptersDBController = this;
+}
+
+static const Engine::Game::Startup tellsNodesOfDays([] {
     PellwynBlackboard::dayGraphNodes = [](int chapter, int part) {
         std::vector<std::string> ids;
         if (const DayGraph* day = DayGraph::Load(chapter, part)) {
@@ -68,7 +71,7 @@ void ChaptersDBController::OnCreate() {
         }
         return ids;
     };
-}
+});
 
 DayGraph* DayGraph::Load(int chapterIdx, int partIdx) {
     const ChapterData* chapter = ChapterData::Load(chapterIdx);

@@ -60,7 +60,7 @@ public:
 // Stands on the global state's object and knows where the chapters are.
 class ChaptersDBController : public Engine::Component {
 public:
-    AssetBundleAssetReference chaptersDB;
+    AssetBundleAssetReference chaptersDB{"Story/ChaptersDB"};
 
     ChaptersDB* ChaptersData() const { return LoadReferenced<ChaptersDB>(chaptersDB); }
 

@@ -1,6 +1,6 @@
 #include "characters/nodes/CharacterNodes.h"
 
-#include "characters/CastTest.h"
+#include "story/CastTest.h"
 #include "characters/skins/SkinData.h"
 #include "engine/Time.h"
 #include "engine/system/Random.h"

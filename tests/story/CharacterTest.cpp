@@ -1,4 +1,4 @@
-#include "characters/CastTest.h"
+#include "story/CastTest.h"
 #include "characters/NightEvents.h"
 #include "characters/skins/SkinData.h"
 #include "engine/Time.h"
