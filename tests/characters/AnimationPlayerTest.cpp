@@ -97,7 +97,8 @@ TEST_F(AnimationPlayerTest, ANewRequestEndsTheOldOneInItsOwnWayAndOnlyItCallsBac
     }
 
     // What leads in is never cut, but it may be all that is seen.
-    for (const auto& [mode, end] : {std::pair{Mode::Immediate, "second 2.0, "}, {Mode::WaitNextLoopAndOut, "second 3.0, "}}) {
+    for (const auto& [mode, end] :
+         {std::pair{Mode::Immediate, "second 2.0, "}, {Mode::WaitNextLoopAndOut, "second 3.0, "}}) {
         NewPlayer();
         player->Play({.loopAnim = {Clip("In"), Clip("Round"), Clip("Out")}, .loops = 3}, false, Noting("first"));
         player->Play({.loopAnim = Only("Next"), .interruptMode = mode}, false, Noting("second"));

@@ -1,10 +1,10 @@
 #include "characters/nodes/CharacterNodes.h"
 
-#include "story/CastTest.h"
 #include "characters/skins/SkinData.h"
 #include "engine/Time.h"
 #include "engine/system/Random.h"
 #include "sequences/SequencePlayer.h"
+#include "story/CastTest.h"
 
 namespace {
 
@@ -121,7 +121,9 @@ TEST_F(CharacterNodesTest, NodesWaitAsLongAsTheyAreAskedTo) {
 }
 
 void CharacterNodesTest::AddAnyNode(Engine::RandomStream& chance) {
-    const auto anyOf = [&]<class T>(std::initializer_list<T> all) { return all.begin()[chance.Int(0, int(all.size()))]; };
+    const auto anyOf = [&]<class T>(std::initializer_list<T> all) {
+        return all.begin()[chance.Int(0, int(all.size()))];
+    };
     const auto maybe = [&] { return chance.Int(0, 4) == 0; };
     const std::string who = anyOf({"Odalie", "Odalie", "Odalie", "Odalie", "Piggy", "Nobody"});
     const Vector3 place{anyOf({-6.0f, -3.0f, 0.0f, 3.0f, 3.1f, 20.0f, 90.0f}), 0, anyOf({0.0f, 3.0f})};

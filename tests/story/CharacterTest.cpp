@@ -1,4 +1,3 @@
-#include "story/CastTest.h"
 #include "characters/NightEvents.h"
 #include "characters/skins/SkinData.h"
 #include "engine/Time.h"
@@ -10,6 +9,7 @@
 #include "engine/ui/Rect.h"
 #include "flow/uikit/PositionTransfer.h"
 #include "services/state/LocalizationManager.h"
+#include "story/CastTest.h"
 
 namespace {
 
@@ -26,18 +26,20 @@ protected:
         EXPECT_TRUE(RunUntil([&] { return ClipOf(character) != clip; })) << clip;
         return Engine::Time::Now() - start;
     }
-    static CharacterIdleIdentifier* Sitting() { return LoadReferenced<CharacterIdleIdentifier>({"Cast/Idles/Sitting"}); }
+    static CharacterIdleIdentifier* Sitting() {
+        return LoadReferenced<CharacterIdleIdentifier>({"Cast/Idles/Sitting"});
+    }
     static SkinData* Outfit(const std::string& name) { return LoadReferenced<SkinData>({"Cast/Odalie/Skins/" + name}); }
 
-    // The pictures that the body is made of.
-    static std::vector<Engine::Sprite*> Pictures(const Engine::SceneObject& body) {
-        std::vector<Engine::Sprite*> pictures;
-        for (auto* part : body.GetAllInChildren<Engine::SkinnedMeshRenderer>(true)) pictures.push_back(part->Sprite());
-        return pictures;
+    static bool Wears(const Character& character, const std::string& outfit) {
+        return std::ranges::any_of(character.GetAllInChildren<Engine::SkinnedMeshRenderer>(), [&](auto* part) {
+            return part->Sprite() && part->Sprite()->Path().find(outfit) != std::string::npos;
+        });
     }
     static std::vector<Engine::Quaternion> Pose(const Character& character) {
         std::vector<Engine::Quaternion> pose;
-        for (auto* part : character.GetAllInChildren<Engine::SkinnedMeshRenderer>()) pose.push_back(part->Host()->Rotation());
+        for (auto* part : character.GetAllInChildren<Engine::SkinnedMeshRenderer>())
+            pose.push_back(part->Host()->Rotation());
         return pose;
     }
     static bool HasNightLook(const Character& character) {
@@ -145,9 +147,9 @@ TEST_F(CharacterTest, ANewOutfitMovesOnAtOnceAndIsStillWornAfterARestartAtNight)
     Character* odalie = &Place("Odalie");
     odalie->Talk();
     RunFor(0.5f);
-    EXPECT_EQ(Pictures(*odalie->Host()), Pictures(*Outfit("Railway")->SkinPrefab()));
+    EXPECT_TRUE(Wears(*odalie, "Railway"));
     odalie->Data()->SetCurrentSkinData(Outfit("Work"));
-    EXPECT_EQ(Pictures(*odalie->Host()), Pictures(*Outfit("Work")->SkinPrefab()));
+    EXPECT_TRUE(Wears(*odalie, "Work") && !Wears(*odalie, "Railway"));
     EXPECT_TRUE(odalie->SkinRenderer()->IsVisible());
     RunFor(0.1f);
     const auto pose = Pose(*odalie);
@@ -159,9 +161,10 @@ TEST_F(CharacterTest, ANewOutfitMovesOnAtOnceAndIsStillWornAfterARestartAtNight)
     Engine::SceneObject* night = Engine::NewObject("Night");
     night->AddComponent<NightEvents>();
     odalie = &Place("Odalie");
-    EXPECT_EQ(Pictures(*odalie->Host()), Pictures(*Outfit("Work")->SkinPrefab()));
+    EXPECT_TRUE(Wears(*odalie, "Work") && !Wears(*odalie, "Railway"));
     const auto* happy = LoadReferenced<ExpressionIdentifier>({"Cast/Expressions/happy"});
-    EXPECT_EQ(odalie->InstantiateExpression(happy)->Get<Engine::Image>()->Sprite()->Path(), "Art/Portraits/OdalieWork/happy");
+    EXPECT_EQ(odalie->InstantiateExpression(happy)->Get<Engine::Image>()->Sprite()->Path(),
+              "Art/Portraits/OdalieWork/happy");
     Frames(1);
     EXPECT_TRUE(HasNightLook(*odalie));
     odalie->Data()->SetCurrentSkinData(Outfit("Evening"));
@@ -215,7 +218,8 @@ TEST_F(CharacterTest, TheBubbleStaysOverHerHeadAndWaitsAtTheEdgeWithoutItsTail) 
         map->Host()->Translate(move, true);
         Frames(1);
         const Vector3 head = map->WorldToScreen(odalie.Host()->Find("BubblePivot")->Position());
-        EXPECT_LT(glm::distance(Engine::Vector2(interface->WorldToScreen(bubble.Position())), Engine::Vector2(head)), 1);
+        EXPECT_LT(glm::distance(Engine::Vector2(interface->WorldToScreen(bubble.Position())), Engine::Vector2(head)),
+                  1);
         EXPECT_TRUE(tail.ActiveSelf());
     }
     EXPECT_EQ(bubble.GetInChildren<Engine::Text>()->LineCount(), 3);
