@@ -1,17 +1,24 @@
-// All authored content: every file can be read, every reference leads somewhere, every class, member and text exists.
+// All authored content, bundles included: every file can be read, every reference leads somewhere, every class, member
+// and text exists, clips fit what they move, and nobody waits for a state that never comes.
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "engine/Game.h"
+#include "engine/TemporaryFolder.h"
+#include "engine/animation/ClipBinding.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/content/Bundle.h"
 #include "engine/content/Resources.h"
+#include "engine/drawing/Layers.h"
+#include "engine/drawing/Renderer.h"
 #include "engine/objects/Life.h"
-#include "engine/objects/Scene.h"
 #include "engine/register/JsonText.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
-#include "flow/uikit/UIAnimations.h"
 #include "flow/uikit/texts/LocalizedText.h"
 #include "services/state/LocalizationManager.h"
 
@@ -21,55 +28,175 @@ using namespace Engine;
 
 class Assets : public testing::Test {
 protected:
+    struct Placed {
+        std::string path;  // of the file
+        SceneObject* object;
+    };
+
     void SetUp() override {
         Game::ResetAll();
         Resources::SetFolders(Resources::ShippedFolders());
+        ReadWhatIsNew();  // before any bundle is open, as in the game
+        OpenBundles();
+        ReadWhatIsNew();
     }
-    void TearDown() override { Game::ResetAll(); }
+    void TearDown() override {
+        EXPECT_EQ(log.Errors(), 0);
+        for (SceneObject* root : sceneRoots) Life::FreeTemplate(root);
+        bundles.clear();
+        Game::ResetAll();
+    }
 
-    void CheckTexts(const std::string& path, const SceneObject* root) {
-        for (const LocalizedText* text : root->GetAllInChildren<LocalizedText>(true)) {
-            if (text->Key().empty()) continue;
-            EXPECT_TRUE(LocalizationManager::Instance()->HasKey(text->Key()))
-                << path << ": " << text->Name() << " shows the text " << text->Key() << ", which nobody has written";
+    void OpenBundles() {
+        const std::string server = Files::Join(Files::FolderOf(Resources::ShippedFolders().front()), "server");
+        for (const std::string& group : Files::List(server)) {
+            if (!Files::FolderExists(Files::Join(server, group))) continue;
+            for (const std::string& name : Files::List(Files::Join(server, group))) {
+                const std::string copy = unpacked / (group + "/" + name + "/bundle");
+                Files::MakeFolder(Files::FolderOf(copy));
+                std::filesystem::copy_file(Files::Join(server, group + "/" + name), copy);
+                bundles.push_back(Bundle::Open(copy));
+            }
         }
     }
-    // Who waits for a panel to be shown would wait for ever.
-    void CheckPanels(const std::string& path, const SceneObject* root) {
-        for (const UIAnimations* panel : root->GetAllInChildren<UIAnimations>(true)) {
-            const StateMachine* machine = panel->MyController();
-            const StateGraph* graph = machine ? machine->Graph() : nullptr;
-            EXPECT_TRUE(graph && !graph->layers.empty() &&
-                        graph->layers[0].states.Find(UIAnimations::SHOW_TRIGGER_NAME))
-                << path << ": " << panel->Name() << " has no state that shows it";
+
+    void ReadWhatIsNew() {
+        for (const std::string& path : Resources::List("")) {
+            const std::string file = Resources::FileOf(path + ".json");
+            if (file.empty() || file.starts_with(Resources::ShippedFolders().front()) || files.contains(path)) continue;
+            if (path.starts_with("Sounds/") || path.starts_with("LevelSources/") || path == "Layers") continue;
+            const Json& json = files[path] = ParseJson(Files::ReadText(file).value_or(""));
+            if (path.starts_with("Scenes/")) {
+                std::vector<SceneObject*> roots;
+                EXPECT_TRUE(ReadScene(path.substr(7), roots)) << path;
+                for (SceneObject* root : roots) AddObjects(path, sceneRoots.emplace_back(root));
+            } else if (json.contains("class")) {
+                EXPECT_TRUE(Load<Asset>(path)) << path;
+            } else if (json.contains("components") || json.contains("children") || json.contains("extends")) {
+                SceneObject* tree = LoadTemplate(path);
+                EXPECT_TRUE(tree) << path;
+                if (tree) AddObjects(path, tree);
+            }
         }
     }
+    void AddObjects(const std::string& path, SceneObject* object) {
+        objects.push_back({path, object});
+        for (SceneObject* child : object->Children()) AddObjects(path, child);
+    }
+
+    Log::Capture log;
+    TemporaryFolder unpacked;
+    std::vector<std::unique_ptr<Bundle>> bundles;
+    std::map<std::string, Json> files;
+    std::vector<Placed> objects;
+    std::vector<SceneObject*> sceneRoots;
 };
 
-TEST_F(Assets, CanAllBeReadWithoutAComplaint) {
-    const Log::Capture log;
-    int read = 0;
-    for (const std::string& path : Resources::List("")) {
-        const std::string file = Resources::FileOf(path + ".json");
-        if (file.empty() || file.find("/assets/") == std::string::npos) continue;
-        if (path.starts_with("Sounds/") || path.starts_with("LevelSources/") || path == "Layers") continue;
-        const Json json = ParseJson(Files::ReadText(file).value_or(""));
-        read++;
-        if (path.starts_with("Scenes/")) {
-            std::vector<SceneObject*> roots;
-            EXPECT_TRUE(ReadScene(path.substr(7), roots)) << path;
-            for (SceneObject* root : roots) CheckTexts(path, root), CheckPanels(path, root);
-            for (SceneObject* root : roots) Life::FreeTemplate(root);
-        } else if (json.contains("class")) {
-            EXPECT_TRUE(Load<Asset>(path)) << path;
-        } else if (json.contains("components") || json.contains("children") || json.contains("extends")) {
-            const SceneObject* tree = LoadTemplate(path);
-            EXPECT_TRUE(tree) << path;
-            if (tree) CheckTexts(path, tree), CheckPanels(path, tree);
+void CheckReferences(const std::string& path, const Json& json) {
+    if (!json.is_structured()) return;
+    if (const std::string named = json.is_object() ? json.value("assetGUID", "") : ""; !named.empty()) {
+        EXPECT_TRUE(Resources::Exists(named) || Load<Object>(named)) << path << " refers to the missing " << named;
+    }
+    for (const Json& one : json) CheckReferences(path, one);
+}
+
+TEST_F(Assets, NameOnlyWhatExists) {
+    EXPECT_GT(files.size(), 100u);
+    EXPECT_FALSE(bundles.empty());
+    for (const auto& [path, json] : files) CheckReferences(path, json);
+    for (const auto& [path, object] : objects) {
+        for (const LocalizedText* text : object->GetAll<LocalizedText>()) {
+            EXPECT_TRUE(text->Key().empty() || LocalizationManager::Instance()->HasKey(text->Key()))
+                << path << ": " << text->Name() << " shows the text " << text->Key() << ", which nobody has written";
+        }
+        for (const Renderer* renderer : object->GetAll<Renderer>()) {
+            EXPECT_GE(SortingLayerIndex(renderer->SortingLayer()), 0) << path << ": " << renderer->SortingLayer();
         }
     }
-    EXPECT_GT(read, 100);
-    EXPECT_EQ(log.Errors(), 0);
+}
+
+std::vector<const Clip*> ClipsPlayedOn(const SceneObject& object) {
+    std::vector<const Clip*> clips;
+    for (const ClipPlayer* player : object.GetAll<ClipPlayer>()) {
+        for (const ClipState* state : player->States()) clips.push_back(state->Clip());
+    }
+    for (const StateMachine* machine : object.GetAll<StateMachine>()) {
+        if (!machine->Graph()) continue;
+        for (const MachineLayer& layer : machine->Graph()->layers) {
+            for (const auto& [name, state] : layer.states) clips.push_back(state.clip);
+        }
+    }
+    return clips;
+}
+
+// Tracks of children that an object lacks are passed over, so a misspelt one would never be noticed.
+TEST_F(Assets, ClipsMoveAndCallWhatIsThere) {
+    std::map<const Clip*, std::vector<SceneObject*>> players;
+    std::vector<SceneObject*> anything;
+    for (const auto& [path, object] : objects) {
+        anything.push_back(object);
+        for (const Clip* clip : ClipsPlayedOn(*object)) players[clip].push_back(object);
+    }
+    for (const auto& [path, json] : files) {
+        const Clip* clip = json.contains("class") ? Load<Clip>(path) : nullptr;
+        if (!clip) continue;
+        // Of the clips that only code plays, it isn't known where.
+        const bool isPlaced = players.contains(clip);
+        const std::vector<SceneObject*>& hosts = isPlaced ? players[clip] : anything;
+        for (SceneObject* host : hosts) {
+            if (isPlaced) ClipBinding(*host, *clip);  // complains of missing members
+        }
+        std::set<std::string> children;
+        for (const ClipTrack& track : clip->Tracks()) children.insert(track.path);
+        for (const std::string& child : children) {
+            const auto has = [&](const SceneObject* host) { return child.empty() || host->Find(child); };
+            EXPECT_TRUE(std::ranges::any_of(hosts, has)) << path << " moves " << child << ", which nobody has";
+        }
+        for (const ClipEvent& event : clip->Events()) {
+            const auto knows = [&](const ClassInfo* type) { return type->FindOperation(event.operation) != nullptr; };
+            const auto hears = [&](const SceneObject* host) {
+                return std::ranges::any_of(host->Components(), knows, [](Component* one) { return &one->Class(); });
+            };
+            EXPECT_TRUE(isPlaced ? std::ranges::any_of(hosts, hears) : std::ranges::any_of(Register::Classes(), knows))
+                << path << " calls " << event.operation << ", which nobody hears";
+        }
+    }
+}
+
+TEST_F(Assets, EveryStateThatCodeWaitsForCanBeReached) {
+    const struct {
+        const char* waiter;  // a class of components
+        const char* panel;   // its member that names the panel; none for its own object
+        std::vector<std::string> states;
+    } waits[] = {
+        {"UIAnimations", nullptr, {"Show"}},
+        {"UICurtain", nullptr, {"Show", "Hide"}},
+        {"DialogSelectOptionsPopup", nullptr, {"Show", "Hide"}},
+        {"AllTasksCompletedPopup", nullptr, {"Exit"}},
+        {"UITaskCompletedPopup", "uiAnim", {"Show", "Hide", "TaskToReward"}},
+        {"HomeFSM", "introPanel", {"Show", "ShowFirstSession"}},
+        {"MapFSM", "editUI", {"Show", "Hide"}},
+    };
+    for (const auto& [waiter, panelMember, states] : waits) {
+        const ClassInfo* type = Register::Find(waiter);
+        ASSERT_TRUE(type && (!panelMember || type->FindMember(panelMember))) << waiter;
+        for (const auto& [path, object] : objects) {
+            for (Component* component : object->Components()) {
+                if (!component->Class().IsA(*type)) continue;
+                Object* panel = component;
+                if (const Member* member = panelMember ? type->FindMember(panelMember) : nullptr) {
+                    panel = member->type().getReference(member->field(panel));
+                }
+                if (const auto* part = dynamic_cast<Component*>(panel)) panel = part->Host();
+                const StateMachine* machine = panel ? static_cast<SceneObject*>(panel)->Get<StateMachine>() : nullptr;
+                const StateGraph* graph = machine ? machine->Graph() : nullptr;
+                for (const std::string& state : states) {
+                    EXPECT_TRUE(graph && graph->Knows(state) && graph->layers[0].states.Has(state))
+                        << path << ": " << component->ToText() << " would wait for \"" << state << "\" for ever";
+                }
+            }
+        }
+    }
 }
 
 }  // namespace
