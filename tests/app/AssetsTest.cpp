@@ -173,7 +173,7 @@ TEST_F(Assets, EveryStateThatCodeWaitsForCanBeReached) {
         {"UICurtain", nullptr, {"Show", "Hide"}},
         {"DialogSelectOptionsPopup", nullptr, {"Show", "Hide"}},
         {"AllTasksCompletedPopup", nullptr, {"Exit"}},
-        {"UITaskCompletedPopup", "uiAnim", {"Show", "Hide", "TaskToReward"}},
+        {"UITaskCompletedPopup", nullptr, {"Show", "Hide", "TaskToReward"}},
         {"HomeFSM", "introPanel", {"Show", "ShowFirstSession"}},
         {"MapFSM", "editUI", {"Show", "Hide"}},
     };

@@ -11,6 +11,7 @@ REGISTER_CLASS(UIChapterLayeredPhoto)
 REGISTER_CLASS(UIChapterLayeredPhoto::LayerInfo, .As("UIChapterLayeredPhoto+LayerInfo"))
 REGISTER_CLASS(UIImageGiftSetter)
 REGISTER_CLASS(GameCompanionImageSetter, .Requires<SkinExpressionImage>())
+REGISTER_ENUM(GameCompanionImageSetter::CompanionType, .As("GameCompanionImageSetter+CompanionType"))
 
 void UIChapterLayeredPhoto::OnStart() {
     for (const LayerInfo& layer : layers) {
