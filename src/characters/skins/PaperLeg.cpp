@@ -1,5 +1,6 @@
 #include "characters/skins/PaperLeg.h"
 
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/Upright.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/register/Register.h"
@@ -15,6 +16,14 @@ namespace {
 constexpr float LeastKneeTurn = 0.7f;
 constexpr float LeastFootLength = 0.8f;
 constexpr float FootTurnDegrees = 30;
+
+// The stroke on the paper that covers a way through the world.
+Vector2 AsSeenOn(const SceneObject& paper, Vector3 way, const Camera& viewer) {
+    const Vector3 local = paper.PointToLocal(paper.Position() + way);
+    const Vector3 eye = paper.PointToLocal(viewer.Host()->Position());
+    if (viewer.IsOrthographic() || eye.z >= 0) return Vector2(local);
+    return Vector2(local - eye * (local.z / eye.z));
+}
 
 void Span(SceneObject& bone, Vector2 from, Vector2 to, float drawnLength) {
     const Vector2 along = to - from;
@@ -33,11 +42,13 @@ Vector2 Bend(Vector2 hipToAnkle, float boneLength) {
 }  // namespace
 
 void PaperLeg::OnLateUpdate() {
-    const Upright* paper = GetInParents<Upright>();
-    const SceneObject* walker = paper ? paper->Host()->Parent() : nullptr;
-    if (!walker || !hip || !thigh || !shin || !foot) return;
+    Upright* paper = GetInParents<Upright>();
+    if (!paper || !hip || !thigh || !shin || !foot) return;
+    const SceneObject* walker = paper->Host()->Parent();
+    const Camera* viewer = paper->Viewer();
+    if (!walker || !viewer) return;
 
-    const Vector2 ahead(Host()->PointToLocal(Host()->Position() + walker->Forward()));
+    const Vector2 ahead = AsSeenOn(*Host(), walker->Forward(), *viewer);
     const Vector2 top(Host()->PointToLocal(hip->Position()));
     const Vector2 ankle = ahead * step.x + Vector2(0, step.y);
     const Vector2 bend = Bend(Vector2(step) - top, boneLength);

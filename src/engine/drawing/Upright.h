@@ -14,13 +14,13 @@ class Upright : public Component {
 public:
     bool IsMirrored() const { return mirrored; }
     bool ShowsBack() const { return showsBack; }
+    // The camera that it faces; none while no camera shows its layer.
+    const Camera* Viewer();
 
     void OnEnable() override;
     void OnLateUpdate() override;
 
 private:
-    const Camera* Viewer();
-
     Ref<Camera> camera;
     bool mirrored = false;
     bool showsBack = false;
