@@ -1,7 +1,6 @@
 #include <set>
 #include <span>
 
-
 #include "characters/skins/PaperLeg.h"
 #include "engine/animation/Clip.h"
 #include "engine/drawing/Camera.h"
