@@ -1,5 +1,6 @@
 #pragma once
 
+#include <malloc.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -9,6 +10,12 @@
 #include "engine/Game.h"
 #include "engine/system/Files.h"
 #include "services/sound/SoundManager.h"
+
+// That this process has in use, in MB.
+inline double Memory() {
+    const auto info = mallinfo2();
+    return double(info.uordblks + info.hblkhd) / (1 << 20);
+}
 
 // Does the work in four processes at once: each is told its number, and has a fresh folder for the player's files.
 // Gives whether all of them ended well.

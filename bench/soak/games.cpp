@@ -1,8 +1,6 @@
 // Plays every level over and over: bench_games [FIRST] [LAST] [SEEDS]. Some games are paused, some are left in the
 // middle, and between two levels somebody taps on whatever they see. It ends with 1 when a level got stuck or couldn't
 // be left, something was logged as an error, or memory kept growing.
-#include <malloc.h>
-
 #include <cstdio>
 
 #include "../Processes.h"
@@ -21,11 +19,6 @@
 namespace {
 
 constexpr double LargestGrowth = 8;  // MB, from the third round to the last one
-
-double Memory() {
-    const auto info = mallinfo2();
-    return double(info.uordblks + info.hblkhd) / (1 << 20);
-}
 
 // What players do besides playing.
 class Restless {

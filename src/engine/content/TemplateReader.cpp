@@ -206,13 +206,17 @@ SceneObject* TemplateReader::Build(const Json& node, SceneObject* object) {
 Component* TemplateReader::FindOrAdd(SceneObject* object, const std::string& key, const Json& place) {
     const std::size_t hash = key.find('#');
     const ClassInfo* type = Register::Find(std::string_view(key).substr(0, hash));
-    if (!type || !type->IsA(ClassOf<Component>())) {
+    if (!type || !type->IsA(ClassOf<Component>()) || type->IsAbstract()) {
         Complain(place, "there is no component class \"" + key.substr(0, hash) + "\"");
         return nullptr;
     }
     int index = hash == std::string::npos ? 1 : std::atoi(key.c_str() + hash + 1);
     for (Component* component : object->Components()) {
         if (&component->Class() == type && --index == 0) return component;
+    }
+    if (type->IsSingle() && std::ranges::count(object->Components(), type, [](Component* one) { return &one->Class(); })) {
+        Complain(place, "an object has only one " + type->shortName);
+        return nullptr;
     }
     return Life::AddSleeping(object, *type);
 }
