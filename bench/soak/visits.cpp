@@ -48,10 +48,12 @@ int main(int count, char** words) {
         GoTo("Home");
         if (visit == 3) before = Memory();
         if (visit > 3 && visit < visits) continue;
-        std::printf("Visit %d: pictures of %.0f MB behind the loading screen, %.0f on the map, %.0f after it; %.1f MB in all\n",
-                    visit, ready, shown, Pictures(), Memory());
+        std::printf(
+            "Visit %d: pictures of %.0f MB behind the loading screen, %.0f on the map, %.0f after it; %.1f MB in all\n",
+            visit, ready, shown, Pictures(), Memory());
     }
-    const bool isSound = (!before || Memory() - before < LargestGrowth) && most * 1e6 <= Engine::AtlasPage::Budget && !log.Errors();
+    const bool isSound =
+        (!before || Memory() - before < LargestGrowth) && most * 1e6 <= Engine::AtlasPage::Budget && !log.Errors();
     Engine::Game::End();
     Engine::Files::Delete(folder);
     return isSound ? 0 : 1;

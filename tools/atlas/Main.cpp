@@ -111,21 +111,23 @@ void WritePage(const fs::path& path, int width, int height, const std::vector<ui
         throw std::runtime_error(path.string() + ": " + image.message);
 }
 
-void WriteAtlas(const fs::path& output, const std::string& name, size_t size, const std::vector<Sprite>& sprites) {
-    const std::string base = name + "@" + std::to_string(size + 1);
-    nlohmann::ordered_json atlas{{"pages", nlohmann::json::array()}, {"sprites", nlohmann::json::object()}};
+// The game loads whole pages. A large picture gets its own, so that it takes memory only while it is shown.
+bool StandsAlone(const Sprite& sprite) {
+    return sprite.pictures[0].width * sprite.pictures[0].height > 300 * 300;
+}
+
+// Adds the pages that these sprites need to the atlas.
+void WritePages(const fs::path& base, size_t size, const std::vector<const Sprite*>& sprites,
+                nlohmann::ordered_json& atlas) {
     std::vector<std::pair<const Sprite*, Piece>> pieces;
     std::vector<stbrp_rect> rects;
-    for (const Sprite& sprite : sprites) {
-        const Frame& frame = sprite.frame;
-        atlas["sprites"][sprite.name] = {
-            {"size", {frame.width, frame.height}}, {"pivot", frame.pivot}, {"border", frame.border}};
-        for (const Piece& piece : Cut(sprite.pictures[size])) {
+    for (const Sprite* sprite : sprites)
+        for (const Piece& piece : Cut(sprite->pictures[size])) {
             rects.push_back({int(pieces.size()), RoomFor(piece.width), RoomFor(piece.height), 0, 0, 0});
-            pieces.emplace_back(&sprite, piece);
+            pieces.emplace_back(sprite, piece);
         }
-    }
-    for (int page = 0; !rects.empty(); ++page) {
+    while (!rects.empty()) {
+        const size_t page = atlas["pages"].size();
         const auto [width, height] = FillPage(rects);
         std::vector<uint32_t> pixels(size_t(width) * height);
         for (const stbrp_rect& rect : rects) {
@@ -142,11 +144,28 @@ void WriteAtlas(const fs::path& output, const std::string& name, size_t size, co
                  {"inside", {left / across, 1 - bottom / up, piece.width / across, piece.height / up}}});
         }
         std::erase_if(rects, [](const stbrp_rect& rect) { return rect.was_packed; });
-        const std::string file = base + (page ? "-" + std::to_string(page) : "") + ".png";
-        WritePage(output / file, width, height, pixels);
-        atlas["pages"].push_back(file);
+        const fs::path file = base.string() + (page ? "-" + std::to_string(page) : "") + ".png";
+        WritePage(file, width, height, pixels);
+        atlas["pages"].push_back(file.filename());
     }
-    std::ofstream(output / (base + ".json")) << atlas.dump() << '\n';
+}
+
+void WriteAtlas(const fs::path& output, const std::string& name, size_t size, const std::vector<Sprite>& sprites) {
+    const fs::path base = output / (name + "@" + std::to_string(size + 1));
+    nlohmann::ordered_json atlas{{"pages", nlohmann::json::array()}, {"sprites", nlohmann::json::object()}};
+    std::vector<const Sprite*> together;
+    for (const Sprite& sprite : sprites) {
+        const Frame& frame = sprite.frame;
+        atlas["sprites"][sprite.name] = {
+            {"size", {frame.width, frame.height}}, {"pivot", frame.pivot}, {"border", frame.border}};
+        if (!StandsAlone(sprite)) together.push_back(&sprite);
+    }
+    WritePages(base, size, together, atlas);
+    for (const Sprite& sprite : sprites)
+        if (StandsAlone(sprite)) WritePages(base, size, {&sprite}, atlas);
+    std::ofstream(base.string() + ".json") << atlas.dump() << '\n';
+    // Pages of an earlier build would be packed into bundles too.
+    for (size_t page = atlas["pages"].size(); fs::remove(base.string() + "-" + std::to_string(page) + ".png");) ++page;
 }
 
 // Tells the build which other files the atlas is made of.

@@ -214,7 +214,8 @@ Component* TemplateReader::FindOrAdd(SceneObject* object, const std::string& key
     for (Component* component : object->Components()) {
         if (&component->Class() == type && --index == 0) return component;
     }
-    if (type->IsSingle() && std::ranges::count(object->Components(), type, [](Component* one) { return &one->Class(); })) {
+    if (type->IsSingle() &&
+        std::ranges::count(object->Components(), type, [](Component* one) { return &one->Class(); })) {
         Complain(place, "an object has only one " + type->shortName);
         return nullptr;
     }

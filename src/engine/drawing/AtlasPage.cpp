@@ -12,6 +12,7 @@ namespace Engine {
 namespace {
 
 constexpr std::size_t ReadAtOnce = 3;
+constexpr std::size_t BytesInFrame = 4'000'000;
 constexpr int HurriedFrames = 3;  // a scene makes much of what it shows in its first frames
 
 struct Pages {
@@ -122,13 +123,15 @@ float AtlasPage::AlphaAt(int x, int y) {
 
 void AtlasPage::Step() {
     Pages& pages = ThePages();
-    if (pages.hurriedFrames > 0) {
-        pages.hurriedFrames--;
-        while (!pages.queue.empty()) pages.queue.front()->Ready();
-    } else if (!pages.queue.empty()) {
-        ReadAhead();
+    const bool hurries = pages.hurriedFrames > 0;
+    if (hurries) pages.hurriedFrames--;
+    ReadAhead();
+    for (std::size_t taken = 0; !pages.queue.empty();) {
         AtlasPage* next = pages.queue.front();
-        if (next->reading.wait_for(std::chrono::seconds(0)) == std::future_status::ready) next->Ready();
+        const bool isRead = next->reading.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+        if (!hurries && (!isRead || taken > BytesInFrame)) break;
+        next->Ready();
+        taken += next->Bytes();
     }
     KeepToBudget();
     pages.frame++;

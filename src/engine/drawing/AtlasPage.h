@@ -24,7 +24,7 @@ public:
     // From 0 to 1, at a pixel from the upper left. The same without a window.
     float AlphaAt(int x, int y);
 
-    // After each frame in a window: takes in a page that has been read.
+    // After each frame in a window: takes in some of the pages that have been read.
     static void Step();
     // The next frames wait for all that they want: a new scene's, while its loading screen still covers it.
     static void Hurry();
