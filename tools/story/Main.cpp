@@ -1,0 +1,65 @@
+// story ASSETS GENERATED DRAWN OUTPUT: turns the scripts of ASSETS/Story into OUTPUT/texts.csv and into files below
+// OUTPUT/Bundles, which is laid out like ASSETS/Bundles. GENERATED and DRAWN hold the atlases of both.
+#include <iostream>
+#include <set>
+
+#include "engine/content/Resources.h"
+#include "engine/register/JsonText.h"
+#include "engine/system/Files.h"
+#include "story/StoryCompiler.h"
+
+namespace Files = Engine::Files;
+
+namespace {
+
+// "packedinbuild/chapter1", by the bundle's own name.
+std::map<std::string, std::string> ListBundles(const std::string& folder) {
+    std::map<std::string, std::string> bundles;
+    for (const std::string& group : Files::List(folder)) {
+        if (!Files::FolderExists(Files::Join(folder, group))) continue;
+        for (const std::string& name : Files::List(Files::Join(folder, group))) bundles[name] = group + "/" + name;
+    }
+    return bundles;
+}
+
+void Write(const std::string& file, const std::string& text) {
+    if (!Files::Write(file, text)) throw std::runtime_error(file + " can't be written");
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+    if (count != 5) {
+        std::cerr << "usage: story ASSETS GENERATED DRAWN OUTPUT\n";
+        return 2;
+    }
+    const std::string assets = arguments[1], drawn = arguments[3], folder = arguments[4];
+    const auto bundles = ListBundles(assets + "/Bundles");
+    std::vector<std::string> content{arguments[2], assets};
+    for (const auto& [name, bundle] : bundles) {
+        content.push_back(assets + "/Bundles/" + bundle);
+        content.push_back(drawn + "/" + bundle);
+    }
+    Engine::Resources::SetFolders(content);
+    const Story::Output output = Story::Compile();
+
+    Files::Delete(folder);
+    const auto folderOf = [&](const std::string& name) {
+        return folder + "/Bundles/" + (bundles.contains(name) ? bundles.at(name) : "packedinbuild/" + name);
+    };
+    std::set<std::string> written;
+    for (const auto& [path, file] : output.files) {
+        Write(folderOf(file.bundle) + "/" + path + ".json", Engine::WriteJson(file.content, 1));
+        written.insert(folderOf(file.bundle));
+    }
+    for (const std::string& bundle : written) Engine::Resources::AddFolder(bundle);
+    Story::Validate(output);
+
+    std::string table = "KEY,ENGLISH\n";
+    for (const auto& [key, text] : output.texts) table += key + ",\"" + text + "\"\n";
+    Write(folder + "/texts.csv", table);
+    return 0;
+} catch (const std::exception& fault) {
+    std::cerr << fault.what() << "\n";
+    return 1;
+}
