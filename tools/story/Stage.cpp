@@ -8,7 +8,7 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/register/JsonText.h"
 #include "services/UniqueId.h"
-#include "story/items/CustomizableItem.h"
+#include "story/items/CustomizableItemData.h"
 
 namespace Story::Stage {
 
