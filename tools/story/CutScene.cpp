@@ -64,7 +64,8 @@ CutScene::Ends CutScene::Step(const Line& line, const Ends& after, bool isAlone)
         const bool leavesSomething = verb->effect == Effect::Replayed || verb->effect == Effect::Lasting;
         const bool endsConversation = verb->effect == Effect::Asking || verb->effect == Effect::Lasting;
         if (leavesSomething && branchDepth > 0) line.Fail("\"" + word + "\" lasts, so it can't stand in a branch");
-        if (leavesSomething && setting.isInMiniGame) line.Fail("\"" + word + "\" lasts, and a mini-game can be skipped");
+        if (leavesSomething && setting.isInMiniGame)
+            line.Fail("\"" + word + "\" lasts, and a mini-game can be skipped");
         if (endsConversation && (!isAlone || (isAside && conversation))) line.Fail("\"" + word + "\" stands alone");
         if (endsConversation) EndConversation();
         ends = (this->*verb->write)(words, after);

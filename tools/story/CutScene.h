@@ -13,8 +13,8 @@ namespace Story {
 // What all scenes of a day share while they are written, one after the other.
 struct Day {
     Output& output;
-    std::string name;    // "Monday"
-    std::string bundle;  // "chapter0"
+    std::string name;                                // "Monday"
+    std::string bundle;                              // "chapter0"
     std::map<std::string, Engine::Vector3> onStage;  // who has been put on the map, and where
 
     std::string Path() const { return "Story/" + name; }
@@ -24,10 +24,10 @@ struct Day {
 class CutScene {
 public:
     struct Setting {
-        std::string name;                   // unique in its day
-        std::string source;                 // the node that plays it
-        std::string task;                   // that it finishes, if any
-        std::vector<std::string> unlocks;   // the tasks that follow it
+        std::string name;                  // unique in its day
+        std::string source;                // the node that plays it
+        std::string task;                  // that it finishes, if any
+        std::vector<std::string> unlocks;  // the tasks that follow it
         bool isInMiniGame = false;
     };
 

@@ -245,7 +245,8 @@ CutScene::Ends CutScene::Curtain(Words& words, const Ends& after) {
     const std::optional<float> seconds = words.TakeNumber();
     Json members = Json::object();
     if (seconds) members["duration"] = *seconds;
-    if (const auto text = words.TakeText()) members["textId"] = day.output.AddText(words.line, NewKey("Curtain"), *text);
+    if (const auto text = words.TakeText())
+        members["textId"] = day.output.AddText(words.line, NewKey("Curtain"), *text);
     Ends ends = Add(words, seconds ? "CurtainNode" : "CurtainInNode", std::move(members), after);
     if (words.Below().empty()) return ends;
 
@@ -315,7 +316,8 @@ CutScene::Ends CutScene::Unlock(Words& words, const Ends& after) {
     Ends ends = after;
     do {
         const std::string task = words.Next("a task");
-        if (std::ranges::count(setting.unlocks, task) == 0) words.line.Fail(task + " is no task that follows this scene");
+        if (std::ranges::count(setting.unlocks, task) == 0)
+            words.line.Fail(task + " is no task that follows this scene");
         ends = Add(words, "DialogUnlockTask", {{"taskNode", day.Path() + "@" + task}}, ends);
     } while (words.AreLeft());
     return ends;

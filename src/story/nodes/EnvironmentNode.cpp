@@ -5,6 +5,7 @@
 
 REGISTER_CLASS(EnvironmentNode)
 REGISTER_CLASS(EnvironmentNode::EnvironmentConfig, .As("EnvironmentNode+EnvironmentConfig"))
+REGISTER_ENUM(EnvironmentNode::EnvironmentType, .As("EnvironmentNode+EnvironmentType"))
 
 void EnvironmentNode::PlayInstantlyImp() {
     const Engine::SceneObject* environment = Engine::FindByTag("MapEnvironment");
