@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "flow/economy/Reward.h"
 #include "flow/economy/StorePopup.h"
+#include "flow/popups/MainUIAnimations.h"
 #include "flow/popups/PopupManager.h"
 #include "flow/popups/level/BoostersDisplayer.h"
 #include "services/outside/Analytics.h"
@@ -36,7 +37,8 @@ void PowerupPurchasePopup::OnStart() {
     if (costLabel) costLabel->SetContent(std::to_string(powerup->PurchaseCost()));
     if (description) description->SetContent(powerup->Description());
     if (auto* viewer = GetInChildren<PUAndBoostersViewer>()) viewer->SetPowerUp(powerup);
-    if (coinsUI && Engine::ActiveScene()->Name() == "Map") coinsUI->SetActive(false);
+    // The map's display shows the coins itself.
+    if (coinsUI && Engine::FindFirst<MainUIAnimations>()) coinsUI->SetActive(false);
 }
 
 void PowerupPurchasePopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
