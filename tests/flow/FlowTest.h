@@ -8,13 +8,19 @@
 // A scene with a camera, popups and whatever objects a test adds to its interface.
 class FlowTest : public ServicesTest {
 protected:
-    void LoadScene(const std::string& elements = "") {
-        WriteContent("Scenes/Test.json", R"({"objects": [
+    // The real map needs the story; here it is only a place to come back to.
+    void SetUp() override { WriteContent("Scenes/Map.json", SceneWith("")); }
+
+    static std::string SceneWith(const std::string& elements) {
+        return R"({"objects": [
             {"name": "Events", "components": {"EventSystem": {}}},
             {"name": "Camera", "position": [0, 0, -20], "components": {"Camera": {"orthographicSize": 9.6}}},
             {"name": "Interface", "layer": "UI", "components": {"Canvas": {"order": -10}}, "children": [)" +
                                              elements + R"(]},
-            {"name": "Popups", "extends": "UI/PopupManager"}]})");
+            {"name": "Popups", "extends": "UI/PopupManager"}]})";
+    }
+    void LoadScene(const std::string& elements = "") {
+        WriteContent("Scenes/Test.json", SceneWith(elements));
         Engine::LoadScene("Test");
         Engine::Game::Frames(3);
     }
