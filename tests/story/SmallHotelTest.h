@@ -12,6 +12,7 @@
 class SmallHotelTest : public MapTest {
 protected:
     void SetUp() override {
+        MapTest::SetUp();
         Json bench = ItemObject("Yard_Benches", 3, 0);
         bench["children"].push_back(ItemObject("Cushion", 1, 0));
         Json hotel = Engine::ParseJson(R"({"layer": "Map", "children": [
