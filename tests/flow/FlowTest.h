@@ -9,15 +9,18 @@
 class FlowTest : public ServicesTest {
 protected:
     // The real map needs the story; here it is only a place to come back to.
-    void SetUp() override { WriteContent("Scenes/Map.json", SceneWith("")); }
+    void SetUp() override {
+        WriteContent("Scenes/Map.json", SceneWith("", R"(, {"name": "Dialogs", "extends": "UI/DialogScreen"})"));
+    }
 
-    static std::string SceneWith(const std::string& elements) {
+    static std::string SceneWith(const std::string& elements, const std::string& moreObjects = "") {
         return R"({"objects": [
             {"name": "Events", "components": {"EventSystem": {}}},
             {"name": "Camera", "position": [0, 0, -20], "components": {"Camera": {"orthographicSize": 9.6}}},
             {"name": "Interface", "layer": "UI", "components": {"Canvas": {"order": -10}}, "children": [)" +
-                                             elements + R"(]},
-            {"name": "Popups", "extends": "UI/PopupManager"}]})";
+               elements + R"(]},
+            {"name": "Popups", "extends": "UI/PopupManager"})" +
+               moreObjects + "]}";
     }
     void LoadScene(const std::string& elements = "") {
         WriteContent("Scenes/Test.json", SceneWith(elements));

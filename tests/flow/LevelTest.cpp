@@ -14,6 +14,7 @@
 #include "engine/objects/Scene.h"
 #include "engine/system/Random.h"
 #include "engine/ui/Text.h"
+#include "flow/FlowTest.h"
 #include "flow/economy/LivesDestroyer.h"
 #include "flow/economy/LivesSystem.h"
 #include "flow/popups/PopupManager.h"
@@ -27,13 +28,12 @@
 #include "matching/ControllerManager.h"
 #include "matching/moves/PossibleMatchesController.h"
 #include "services/SceneLoader.h"
-#include "services/ServicesTest.h"
 #include "services/outside/Analytics.h"
 #include "services/outside/AnalyticsClient.h"
 #include "services/state/PellwynBlackboard.h"
 
 // Whole levels in the game's own scene.
-class LevelTest : public ServicesTest {
+class LevelTest : public FlowTest {
 protected:
     // Up to the moment in which the player may move.
     void Open(int level) {

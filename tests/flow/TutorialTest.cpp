@@ -10,6 +10,7 @@
 #include "engine/input/Input.h"
 #include "engine/objects/Scene.h"
 #include "engine/system/Random.h"
+#include "flow/FlowTest.h"
 #include "flow/dialogs/DialogManager.h"
 #include "flow/economy/PowerupPurchasePopup.h"
 #include "flow/popups/PopupManager.h"
@@ -20,11 +21,10 @@
 #include "flow/tutorials/PellwynTutorialSteps.h"
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
-#include "services/ServicesTest.h"
 #include "services/state/PellwynBlackboard.h"
 
 // Tutorials as a player meets them: only the pointer is used.
-class TutorialTest : public ServicesTest {
+class TutorialTest : public FlowTest {
 protected:
     static Savegame& Player() { return PellwynBlackboard::Instance()->savegame; }
     static bool Wait(float seconds, const std::function<bool()>& isOver) {

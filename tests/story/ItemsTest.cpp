@@ -1,8 +1,8 @@
 // Repairing and furnishing: items, their edit, and masks.
+#include "engine/animation/StateMachine.h"
 #include "engine/drawing/MeshStandIn.h"
 #include "engine/system/Device.h"
 #include "flow/popups/MainUIAnimations.h"
-#include "engine/animation/StateMachine.h"
 #include "services/UniqueId.h"
 #include "story/SmallHotelTest.h"
 #include "story/items/CustomizableItemBasicAnimation.h"
@@ -64,7 +64,8 @@ TEST_F(ItemsTest, TheFirstChoiceIsFreeAndCannotBeCancelled) {
     ASSERT_TRUE(Wait(3, IsIdle));
     EXPECT_TRUE(Map().cameraInputLock.IsUnlocked());
     ASSERT_EQ(Told("firstChoice").size(), 1u);
-    EXPECT_TRUE(Told("firstChoice")[0].find("2_Yard_Benches") != std::string::npos);
+    EXPECT_EQ(Told("firstChoice")[0]["taskChoice"], "2_Yard_Benches");
+    EXPECT_EQ(Told("firstChoice")[0]["numberChanges"], 1);
     EXPECT_EQ(log.Errors(), 0);
     Relaunch();
     EXPECT_EQ(State(), std::tuple(2, 2, coins));
@@ -88,7 +89,9 @@ TEST_F(ItemsTest, AChangeIsPaidOnceAndACancelCostsNothing) {
     EXPECT_EQ(State(), std::tuple(1, 1, 100));
     ChangeBenchTo(0);
     ChangeBenchTo(1);
-    EXPECT_EQ(Told("changeChoice").size(), 3u);
+    Json prices;
+    for (const Json& change : Told("changeChoice")) prices.push_back(change["resourceCostSC"]);
+    EXPECT_EQ(prices.dump(), "[500,0,0]");
     EXPECT_EQ(log.Errors(), 0);
     Relaunch();
     EXPECT_EQ(State(), std::tuple(1, 1, 100));
@@ -120,7 +123,8 @@ TEST_F(ItemsTest, TwoChoicesInARowBothWait) {
     ASSERT_TRUE(Wait(5, IsIdle));
     EXPECT_TRUE(Map().cameraInputLock.IsUnlocked());
     Relaunch();
-    EXPECT_EQ(std::tuple(Bench().DisplayingRendererIdx(), Item("Yard_Benches2").DisplayingRendererIdx(), Item("Cushion").DisplayingRendererIdx()),
+    EXPECT_EQ(std::tuple(Bench().DisplayingRendererIdx(), Item("Yard_Benches2").DisplayingRendererIdx(),
+                         Item("Cushion").DisplayingRendererIdx()),
               std::tuple(1, 2, 0));
 }
 
@@ -193,7 +197,8 @@ TEST_F(ItemsTest, AMaskFadesAndStaysAway) {
 }
 
 TEST_F(ItemsTest, OnlyADevelopersJumpRepairsWhatWasPassedOver) {
-    WriteStory({{{CutScene("Repair", {Choose("Yard_Benches"), Node("UnmaskArea", {{"areaMask", "Mist"}})}), TaskStep("Next")}}});
+    WriteStory({{{CutScene("Repair", {Choose("Yard_Benches"), Node("UnmaskArea", {{"areaMask", "Mist"}})}),
+                  TaskStep("Next")}}});
     for (const bool debug : {false, true}) {
         Engine::Device::Current().application.isDebugBuild = debug;
         Saved().SetOpenNodesIDs({{"Next"}});
@@ -204,7 +209,8 @@ TEST_F(ItemsTest, OnlyADevelopersJumpRepairsWhatWasPassedOver) {
 }
 
 TEST_F(ItemsTest, MaterialsAreSwappedByName) {
-    for (const std::string name : {"Grey", "Cream", "Slate"}) WriteContent("Test/" + name + ".json", R"({"class": "Material"})");
+    for (const std::string name : {"Grey", "Cream", "Slate"})
+        WriteContent("Test/" + name + ".json", R"({"class": "Material"})");
     WriteContent("Test/House.json", R"({
         "components": {"MaterialSwapper": {"parentObject": "@", "swaps": [{"fromMaterial": "Test/Grey", "toMaterial": "Test/Cream"}]}},
         "children": [{"name": "Wall", "active": false, "components": {"MeshRenderer": {"materials": ["Test/Grey"]}}},

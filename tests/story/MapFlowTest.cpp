@@ -43,8 +43,9 @@ TEST_F(MapFlowTest, FromTheIntroThroughALevelAndARepairIntoTheNextDay) {
     const Json setup = Node("DialogSetup", {{"name", "Talk"}, {"dialogId", "Intro"}});
     const Json line = Node("DialogSayLine", {{"dialogSetup", "@Talk"}});
     const Json done = Node("CompleteTaskNode", {{"taskNode", "Test/Day0_0@Sign"}});
-    WriteStory({{{CutScene("Intro", {setup, line}), Level(1), TaskStep("Sign"), CutScene("Repair", {Choose("Sign"), done})}},
-                {{TaskStep("Door")}}});
+    WriteStory(
+        {{{CutScene("Intro", {setup, line}), Level(1), TaskStep("Sign"), CutScene("Repair", {Choose("Sign"), done})}},
+         {{TaskStep("Door")}}});
     OpenMap();
     EXPECT_EQ(OpenSteps() + Front(), "Intro") << "the first day has no card";
     EXPECT_FALSE(CanDrag());
@@ -81,7 +82,8 @@ TEST_F(MapFlowTest, FromTheIntroThroughALevelAndARepairIntoTheNextDay) {
     ASSERT_TRUE(Wait(10, [] { return OpenSteps() == "Door"; }));
     EXPECT_EQ(log.Errors(), 0);
     Relaunch();
-    EXPECT_EQ(std::tuple(Day(), OpenSteps(), Item("Sign").DisplayingRendererIdx()), std::tuple(std::pair(1, 0), "Door", 0));
+    EXPECT_EQ(std::tuple(Day(), OpenSteps(), Item("Sign").DisplayingRendererIdx()),
+              std::tuple(std::pair(1, 0), "Door", 0));
 }
 
 TEST_F(MapFlowTest, AMapThatWaitsForALevelLeadsStraightThere) {
@@ -148,7 +150,7 @@ TEST_F(MapFlowTest, ButtonsOpenTheirPopups) {
     WriteStory({{{TaskStep("Sign")}}});
     OpenMap();
     const std::pair<const char*, const char*> buttons[] = {
-        {"BtnTasks", "TasksPopup"}, {"BtnStars", "GameLoopPopup"}, {"BtnLives", "LivesPopup"},
+        {"BtnTasks", "TasksPopup"},     {"BtnStars", "GameLoopPopup"}, {"BtnLives", "LivesPopup"},
         {"BtnCoins", "FakeStorePopup"}, {"BtnPause", "MapPausePopup"}, {"BtnPlay", "LevelInfoPopup"}};
     for (const auto& [button, popup] : buttons) {
         TapOn(button);
@@ -170,7 +172,8 @@ TEST_F(MapFlowTest, ButtonsOpenTheirPopups) {
 }
 
 TEST_F(MapFlowTest, OnePopupAVisitOpensByItselfWhenTheStoryWaits) {
-    WriteStory({{{TaskStep("First"), CutScene("Before", {Pause()}), Level(1), CutScene("After", {Pause()}), TaskStep("Second")}}});
+    WriteStory({{{TaskStep("First"), CutScene("Before", {Pause()}), Level(1), CutScene("After", {Pause()}),
+                  TaskStep("Second")}}});
     const auto visit = [&](const char* node) {
         Restart();
         StandAt(0, 0, Ids{node});
@@ -240,8 +243,10 @@ TEST_F(MapFlowTest, CardsStayUntilTheirPhraseIsRead) {
     auto* cards = Engine::FindFirst<MapTasks>();
     int gone = 0;
     const auto show = [&] { cards->ShowTask(Map().chapterSequencePlayer->GetOpenTasks()[0]->task, [&] { gone++; }); };
-    for (int i = 0; i < 4; i++) show();
-    Settle(3);
+    for (int i = 0; i < 4; i++) {
+        show();
+        Settle(1);
+    }
     const auto views = cards->GetAllInChildren<TaskView>();
     ASSERT_EQ(views.size(), 4u);
     EXPECT_EQ(views[0]->Host()->Parent(), views[1]->Host()->Parent()) << "the fourth shares the first slot";
@@ -253,7 +258,8 @@ TEST_F(MapFlowTest, CardsStayUntilTheirPhraseIsRead) {
     show();
     DialogManager::Instance()->OnPhraseDisplayed(true);
     Settle(2);
-    EXPECT_NEAR(glm::length(cards->GetInChildren<TaskView>()->Host()->LocalPosition()), 0, 0.01f) << "who skips can still read it";
+    EXPECT_NEAR(glm::length(cards->GetInChildren<TaskView>()->Host()->LocalPosition()), 0, 0.01f)
+        << "who skips can still read it";
     Settle(1.2f);
     EXPECT_EQ(gone, 5);
     EXPECT_FALSE(cards->GetInChildren<TaskView>());

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <functional>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <set>
 
@@ -14,7 +15,9 @@
 #include "flow/uikit/buttons/ClickableControl.h"
 #include "services/SceneLoader.h"
 #include "services/ServicesTest.h"
-#include "services/bundles/AssetBundleManager.h"
+#include "services/bundles/AssetBundleDownloader.h"
+#include "services/outside/Analytics.h"
+#include "services/outside/AnalyticsClient.h"
 #include "services/state/PellwynBlackboard.h"
 #include "story/chapters/ChapterSequencePlayer.h"
 #include "story/map/MapFSM.h"
@@ -76,7 +79,8 @@ protected:
             });
             if (bundle["assetBundleName"] != "packedinbuild/shared") continue;
             for (const std::string& path : std::set(bundled.begin(), bundled.end())) {
-                assets.push_back({{"assetBundleName", bundle["assetBundleName"]}, {"assetGUID", path}, {"assetName", path}});
+                assets.push_back(
+                    {{"assetBundleName", bundle["assetBundleName"]}, {"assetGUID", path}, {"assetName", path}});
             }
         }
         database["version"] = database["version"].get<std::int64_t>() + 1;
@@ -84,18 +88,18 @@ protected:
     }
 
     static void OpenBundles() {
-        auto& bundles = *PellwynBlackboard::Instance()->assetBundleManager;
-        using Status = std::remove_reference_t<decltype(bundles)>::InitStatus;
-        if (bundles.InititalizationStatus() == Status::NotInitialized) bundles.Init({}, {}, {});
+        AssetBundleDownloader& bundles = AssetBundleDownloader::Instance();
+        bundles.Init();
         // They are copied in real time.
         const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
-        while (bundles.InititalizationStatus() != Status::Completed && std::chrono::steady_clock::now() < end) {
+        while (!bundles.IsAssetBundleManagerInitialized() && std::chrono::steady_clock::now() < end) {
             Engine::Game::Frames(1);
         }
     }
     // Returns after the map's first frames, without a loading screen.
-    static void OpenMap() {
+    void OpenMap() {
         OpenBundles();
+        Listen();
         Engine::LoadScene("Map");
         Engine::Game::Frames(3);
     }
@@ -114,7 +118,8 @@ protected:
     static std::string OpenSteps() {
         if (!MapFSM::Instance()) return "";
         std::string names;
-        for (const auto* node : Map().chapterSequencePlayer->OpenNodes()) names += (names.empty() ? "" : " ") + node->Name();
+        for (const auto* node : Map().chapterSequencePlayer->OpenNodes())
+            names += (names.empty() ? "" : " ") + node->Name();
         return names;
     }
     // The class of the popup in front, or nothing.
@@ -122,6 +127,9 @@ protected:
         const auto* popups = Engine::FindFirst<PopupManager>();
         return popups && popups->FrontPopup() ? popups->FrontPopup()->Class().shortName : "";
     }
+
+    // The parameters of all that the analytics were told under this name, in all runs of the program.
+    const std::vector<Json>& Told(const std::string& event) { return told[event]; }
 
     static void Settle(float seconds = 0.8f) { Engine::Game::RunFor(seconds); }
     // Whether it came true within so much game time.
@@ -179,6 +187,22 @@ protected:
     }
 
 private:
+    using Events = std::map<std::string, std::vector<Json>>;
+    struct ListeningClient : AnalyticsClient {
+        explicit ListeningClient(Events& events) : events(events) {}
+        void RecordEvent(const std::string& name, const Json& parameters) override {
+            events[name].push_back(parameters);
+        }
+        Events& events;
+    };
+
+    void Listen() {
+        if (Analytics::Instance()) return;
+        AnalyticsClient::Use(std::make_unique<ListeningClient>(told));
+        Engine::SceneObject* object = Engine::NewObject("Analytics");
+        Engine::KeepAcrossScenes(object);
+        DeltaDNAAnalytics::Load(object, true);
+    }
     void WriteGraph(const std::string& path, Json graph, Steps steps) {
         for (std::size_t i = 0; i < steps.size(); i++) {
             if (!steps[i].contains("name")) steps[i]["name"] = std::to_string(i);
@@ -192,7 +216,8 @@ private:
             }
             if (!step.contains("steps")) continue;
             step["sequenceGraph"] = path + "_" + name;
-            WriteGraph(path + "_" + name, {{"class", "SequenceGraph"}, {"source", path + "@" + name}}, step["steps"].get<Steps>());
+            WriteGraph(path + "_" + name, {{"class", "SequenceGraph"}, {"source", path + "@" + name}},
+                       step["steps"].get<Steps>());
             step.erase("steps");
         }
         graph["nodes"] = steps;
@@ -200,4 +225,5 @@ private:
     }
 
     std::vector<std::string> bundled;
+    Events told;
 };

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <sstream>
-
-#include "engine/system/Files.h"
 #include "services/state/TweaksSystem.h"
 #include "story/MapTest.h"
 #include "story/items/CustomizableItem.h"
@@ -20,7 +17,8 @@ protected:
                 {"name": "PointsOfInterest"}, {"name": "StartingPoints", "children": [{"name": "Gate"}]}]},
             {"name": "Mist", "position": [0, 0, 12], "components": {
                 "UniqueId": {"uniqueId": "Mist"}, "AreaMask": {}, "MeshRenderer": {"sprite": "Art/UI/Rays"}}}]})");
-        hotel["children"][0]["children"][0]["children"] = {bench, ItemObject("Yard_Benches2", 3, 4), ItemObject("Sign", 1, -4)};
+        hotel["children"][0]["children"][0]["children"] = {bench, ItemObject("Yard_Benches2", 3, 4),
+                                                           ItemObject("Sign", 1, -4)};
         WriteBundled("Hotel/Hotel", hotel);
         ListBundled();
     }
@@ -31,16 +29,6 @@ protected:
         Settle();
         Tap(Map().editUI->Find("Slide/Tray/Options")->Child(variant));
         Settle(0.3f);
-    }
-    // What the analytics were told under this name.
-    static std::vector<std::string> Told(const std::string& event) {
-        const std::string file = Engine::Files::Join(Engine::Files::PersistentFolder(), "analytics.log");
-        std::istringstream lines(Engine::Files::ReadText(file).value_or(""));
-        std::vector<std::string> found;
-        for (std::string line; std::getline(lines, line);) {
-            if (line.find(event) != std::string::npos) found.push_back(line);
-        }
-        return found;
     }
 
 private:
