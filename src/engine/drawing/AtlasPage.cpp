@@ -108,8 +108,7 @@ SDL_Texture* AtlasPage::Ready() {
 float AtlasPage::AlphaAt(int x, int y) {
     if (opacity.empty()) {
         const Pixels pixels = broken ? nullptr : Read(file);
-        broken = !pixels;
-        if (broken) return 1;
+        if (!pixels) return 1;
         width = pixels->w;
         height = pixels->h;
         opacity.reserve(std::size_t(width) * height);
