@@ -164,38 +164,30 @@ TEST_F(Assets, ClipsMoveAndCallWhatIsThere) {
 }
 
 TEST_F(Assets, EveryStateThatCodeWaitsForCanBeReached) {
-    const struct {
-        const char* waiter;  // a class of components
-        const char* panel;   // its member that names the panel; none for its own object
-        std::vector<std::string> states;
-    } waits[] = {
-        {"UIAnimations", nullptr, {"Show"}},
-        {"UICurtain", nullptr, {"Show", "Hide"}},
-        {"DialogSelectOptionsPopup", nullptr, {"Show", "Hide"}},
-        {"AllTasksCompletedPopup", nullptr, {"Exit"}},
-        {"UITaskCompletedPopup", nullptr, {"Show", "Hide", "TaskToReward"}},
-        {"HomeFSM", "introPanel", {"Show", "ShowFirstSession"}},
-        {"MapFSM", "editUI", {"Show", "Hide"}},
+    // A panel is known by its name or by a component.
+    const std::pair<std::string, std::vector<std::string>> panels[] = {
+        {"UIAnimations", {"Show"}},
+        {"UICurtain", {"Show", "Hide"}},
+        {"DialogSelectOptionsPopup", {"Show", "Hide"}},
+        {"AllTasksCompletedPopup", {"Show", "Exit"}},
+        {"UITaskCompletedPopup", {"Show", "Hide", "TaskToReward"}},
+        {"IntroUI", {"Show", "ShowFirstSession"}},
+        {"Edit", {"Show", "Hide"}},
     };
-    for (const auto& [waiter, panelMember, states] : waits) {
-        const ClassInfo* type = Register::Find(waiter);
-        ASSERT_TRUE(type && (!panelMember || type->FindMember(panelMember))) << waiter;
+    for (const auto& [panel, states] : panels) {
+        int found = 0;
         for (const auto& [path, object] : objects) {
-            for (Component* component : object->Components()) {
-                if (!component->Class().IsA(*type)) continue;
-                Object* panel = component;
-                if (const Member* member = panelMember ? type->FindMember(panelMember) : nullptr) {
-                    panel = member->type().getReference(member->field(panel));
-                }
-                if (const auto* part = dynamic_cast<Component*>(panel)) panel = part->Host();
-                const StateMachine* machine = panel ? static_cast<SceneObject*>(panel)->Get<StateMachine>() : nullptr;
-                const StateGraph* graph = machine ? machine->Graph() : nullptr;
-                for (const std::string& state : states) {
-                    EXPECT_TRUE(graph && graph->Knows(state) && graph->layers[0].states.Has(state))
-                        << path << ": " << component->ToText() << " would wait for \"" << state << "\" for ever";
-                }
+            const auto classOf = [](const Component* one) { return one->Class().shortName; };
+            if (object->NameText() != panel && !std::ranges::count(object->Components(), panel, classOf)) continue;
+            found++;
+            const StateMachine* machine = object->Get<StateMachine>();
+            const StateGraph* graph = machine ? machine->Graph() : nullptr;
+            for (const std::string& state : states) {
+                EXPECT_TRUE(graph && graph->Knows(state) && graph->layers[0].states.Has(state))
+                    << path << ": " << object->Name() << " never comes to the state " << state;
             }
         }
+        EXPECT_GT(found, 0) << panel;
     }
 }
 
