@@ -3,7 +3,7 @@
 #include "engine/physics/Navigation.h"
 #include "services/bundles/BundleAssets.h"
 #include "services/state/LocalizationManager.h"
-#include "story/CastTest.h"
+#include "story/MapTest.h"
 #include "story/items/AreaMask.h"
 #include "story/items/CustomizableItem.h"
 #include "story/items/CustomizableItemData.h"
@@ -12,11 +12,11 @@ namespace {
 
 using namespace Engine;
 
-class Hotel : public CastTest {
+class Hotel : public MapTest {
 protected:
     void SetUp() override {
-        CastTest::SetUp();
-        DestroyNow(Find("Ground"));  // the hotel brings its own
+        MapTest::SetUp();
+        OpenBundles();
         hotel = Instantiate(LoadReferenced<SceneObject>(AssetBundleAssetReference{"Hotel/Hotel"}));
         ASSERT_TRUE(hotel);
         Game::Frames(2);
@@ -62,7 +62,7 @@ TEST_F(Hotel, EveryItemHasARuinAndWholeVariants) {
         for (int variant = 0; data->HasVariant(variant); variant++) {
             bool built = false;
             item->SelectSkin(variant, true, [&] { built = true; }, true);
-            ASSERT_TRUE(RunUntil([&] { return built; }, 4));
+            ASSERT_TRUE(Wait(4, [&] { return built; }));
             EXPECT_FALSE(item->rendererPivot->GetAllInChildren<Collider>().empty());
             EXPECT_TRUE(item->GetSkinPreview(variant));
 
