@@ -61,7 +61,8 @@ TEST_F(Hotel, EveryItemHasARuinAndWholeVariants) {
         EXPECT_FALSE(item->rendererPivot->Children().empty());
         for (int variant = 0; data->HasVariant(variant); variant++) {
             bool built = false;
-            item->SelectSkin(variant, true, [&] { built = true; }, true);
+            item->SelectSkin(
+                variant, true, [&] { built = true; }, true);
             ASSERT_TRUE(Wait(4, [&] { return built; }));
             EXPECT_FALSE(item->rendererPivot->GetAllInChildren<Collider>().empty());
             EXPECT_TRUE(item->GetSkinPreview(variant));
