@@ -8,8 +8,9 @@
 // A scene with a camera, popups and whatever objects a test adds to its interface.
 class FlowTest : public ServicesTest {
 protected:
-    // The real map needs the story; here it is only a place to come back to.
+    // The real map and its loading screen need the story; here it is only a place to come back to.
     void SetUp() override {
+        WriteContent("LoadingMap.json", R"({"extends": "Loading/Screen"})");
         WriteContent("Scenes/Map.json", SceneWith("", R"(, {"name": "Dialogs", "extends": "UI/DialogScreen"})"));
     }
 
