@@ -24,7 +24,8 @@ void DialogManagerSelector::OnStart() {
 }
 
 void DialogManagerSelector::OnLateUpdate() {
-    if (target) Fit();
+    if (target) return Fit();
+    if (target.WasSet()) SetTarget(nullptr);  // it was destroyed
 }
 
 Engine::Camera* DialogManagerSelector::FindCamera(const Engine::SceneObject* object, const Engine::Bounds& bounds) {
