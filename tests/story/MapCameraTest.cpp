@@ -108,6 +108,20 @@ TEST_F(MapCameraTest, APinchZoomsWithinTheHeights) {
     EXPECT_NEAR(Engine::MainCamera()->Host()->Forward().x, 0, 1e-5f) << "it never turns";
 }
 
+TEST_F(MapCameraTest, TheWheelZoomsAroundTheMouse) {
+    Open();
+    const Vector2 mouse{0.8f, 0.3f};
+    const Vector3 below = GroundAt(mouse);
+    const float height = Eye().y;
+    Input::SimulateWheel(OnScreen(mouse), 1);
+    Frames(60);
+    EXPECT_LT(Eye().y, height * 0.95f);
+    EXPECT_LT(Engine::Distance(GroundAt(mouse), below), 0.1f);
+    Input::SimulateWheel(OnScreen(mouse), -30);
+    Frames(60);
+    EXPECT_NEAR(Eye().y, limits->limits.maxH, 0.01f);
+}
+
 TEST_F(MapCameraTest, NothingBeyondTheEdgeShowsInAnyWindow) {
     const CameraLimits::Limits country{.top = 60, .bottom = -40, .left = -70, .right = 70};
     for (const Vector2 window : Windows) {
@@ -161,11 +175,12 @@ TEST_F(MapCameraTest, OnlyThePictureIsTilted) {
     gyro->rotXExtraCamLimits = 7;
     LookAt(Engine::Zero, 10);
     const Vector3 eye = Eye();
+    Input::SimulateGyroscope({-5, 0, 0});
     Frames(10);
     EXPECT_EQ(Eye(), eye);
 
     const Vector3 lookedAt = GroundAt({0.5f, 0.5f});
     gyro->OnLateUpdate();
-    EXPECT_NEAR(gyro->Host()->Euler().x, 35 - 7, 0.01f);
+    EXPECT_NEAR(gyro->Host()->Euler().x, 35 - 7 - gyro->maxX, 0.01f);
     EXPECT_LT(Engine::Distance(GroundAt({0.5f, 0.5f}), lookedAt), 0.01f);
 }

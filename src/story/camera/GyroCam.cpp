@@ -28,6 +28,7 @@ private:
 };
 
 void GyroCam::OnStart() {
+    Engine::Input::EnableGyroscope();
     gyroCamCheatsContainer = std::make_unique<GyroCamCheatsContainer>(*this);
     gyroCamCheatsContainer->Register();
     Engine::StartRoutine(this, RestoreAfterDrawing());
