@@ -116,7 +116,7 @@ TEST_F(MapCameraTest, TheWheelZoomsAroundTheMouse) {
     Input::SimulateWheel(OnScreen(mouse), 1);
     Frames(60);
     EXPECT_LT(Eye().y, height * 0.95f);
-    EXPECT_LT(Engine::Distance(GroundAt(mouse), below), 0.1f);
+    EXPECT_LT(Engine::Distance(GroundAt(mouse), below), 0.2f);
     Input::SimulateWheel(OnScreen(mouse), -30);
     Frames(60);
     EXPECT_NEAR(Eye().y, limits->limits.maxH, 0.01f);

@@ -4,6 +4,7 @@
 
 #include "characters/skins/SetOdalieSkinPopup.h"
 #include "engine/input/Input.h"
+#include "flow/dialogs/DialogManager.h"
 #include "flow/economy/DailyReward.h"
 #include "flow/economy/LivesPopup.h"
 #include "flow/economy/LivesSystem.h"
@@ -81,9 +82,9 @@ void MapFSMStateIdle::Enter() {
 
 void MapFSMStateIdle::Execute() {
     if (std::exchange(enableFreeWillPending, false)) EnableFreeWill(true);
-    if (Engine::Input::KeyReleased(Engine::Key::Escape) && !PopupManager::Instance()->IsShowingPopups()) {
-        UIButtonClick_onAnyButtonClick("BtnPause", nullptr);
-    }
+    if (!Engine::Input::KeyReleased(Engine::Key::Escape) || PopupManager::Instance()->IsShowingPopups()) return;
+    // Below a lesson no finger could reach the popup.
+    if (!Engine::FindFirst<DialogManager>()) UIButtonClick_onAnyButtonClick("BtnPause", nullptr);
 }
 
 void MapFSMStateIdle::Exit() {

@@ -1,0 +1,176 @@
+#include "characters/Character.h"
+#include "characters/CharactersCache.h"
+#include "engine/drawing/Screen.h"
+#include "engine/ui/Text.h"
+#include "flow/dialogs/DialogManager.h"
+#include "flow/dialogs/DialogManagerSelector.h"
+#include "services/UniqueId.h"
+#include "services/outside/Analytics.h"
+#include "services/outside/AnalyticsClient.h"
+#include "story/MapTest.h"
+
+// Cut-scenes that talk, on the real map. The lines have no texts, so each shows its key.
+class ConversationTest : public MapTest {
+protected:
+    static constexpr int Odalie = 0, Marlo = 3;
+
+    static Json Setup(const std::string& id) {
+        return Node("DialogSetup", {{"name", id},
+                                    {"dialogId", id},
+                                    {"speaker0Ref", Reference("Cast/Odalie/Data")},
+                                    {"speaker3Ref", Reference("Cast/Marlo/Data")}});
+    }
+    static Json Line(const std::string& id, int index, int speaker, Json more = Json::object()) {
+        more.update({{"name", id + std::to_string(index)},
+                     {"dialogSetup", "@" + id},
+                     {"lineIdx", index},
+                     {"speakerIdx", speaker}});
+        return Node(more.contains("tutorialBalloonPos") ? "DialogSayLineTutorial" : "DialogSayLine", more);
+    }
+    static Json Then(const std::string& node) { return {{"connections", {{"output", {"@" + node}}}}}; }
+    // Line 0, a question, line 1 or 2 by its answer, and line 3.
+    static Steps WithQuestion() {
+        const Json question{{"speaker0Ref", Reference("Cast/Marlo/Data")},
+                            {"speaker1Ref", Reference("Cast/Odalie/Data")},
+                            {"question", "Stay"},
+                            {"connections", {{"output", {"@A1"}}, {"output2", {"@A2"}}}}};
+        return {Setup("A"),
+                Line("A", 0, Marlo),
+                Node("DialogMultiOption", question),
+                Line("A", 1, Odalie, Then("A3")),
+                Line("A", 2, Odalie),
+                Line("A", 3, Marlo)};
+    }
+
+    void Play(const Steps& steps, bool showsMapMainUI = false) {
+        WriteStory({{{CutScene("Intro", steps, showsMapMainUI), TaskStep("Sign")}}});
+        events.clear();
+        AnalyticsClient::Use(std::make_unique<Listener>(events));
+        Engine::KeepAcrossScenes(DeltaDNAAnalytics::Load(Engine::NewObject("Services"), false));
+        OpenMap();
+    }
+    static DialogManager& Screen() { return *DialogManager::Instance(); }
+    // What can be read whole in a moment.
+    static std::string Said() {
+        Settle(2);
+        for (const Engine::Text* text : Screen().GetAllInChildren<Engine::Text>()) {
+            if (text->Name() == "Words" && Screen().DoneWriting()) return text->Content();
+        }
+        return "";
+    }
+    static void TapAnywhere() { Tap(Engine::Screen::Size() / 2.0f); }
+    static void Skip() { Tap(Screen().Host()->Find("Skip/Button")); }
+    static Character& Person(const std::string& id) { return *CharactersCache::Find({"Cast/" + id + "/Data"}); }
+
+    std::map<std::string, std::vector<Json>> events;
+
+private:
+    struct Listener : AnalyticsClient {
+        explicit Listener(decltype(ConversationTest::events)& heard) : heard(heard) {}
+        void RecordEvent(const std::string& name, const Json& parameters) override {
+            heard[name].push_back(parameters);
+        }
+        decltype(ConversationTest::events)& heard;
+    };
+};
+
+TEST_F(ConversationTest, LinesFollowEachOtherOnOneScreen) {
+    const Json sad{
+        {"expressionsIdsRefs",
+         {Reference(""), Reference("Cast/Expressions/sad"), Reference(""), Reference("Cast/Expressions/sad")}}};
+    Play({Setup("A"), Line("A", 0, Odalie), Line("A", 1, Marlo, sad), Line("A", 2, Marlo)});
+    const Engine::SceneObject* marlo = Screen().Host()->Find("Right/Mirror/Front/Holder");
+    for (const auto& [line, face] : {std::pair{"A_line_0", "default"}, {"A_line_1", "sad"}, {"A_line_2", "sad"}}) {
+        EXPECT_EQ(Said(), line);
+        EXPECT_EQ(marlo->Child(0)->Name(), face);
+        EXPECT_NE(Person("Odalie").IsIdle(), Person("Marlo").IsIdle()) << "one of them talks";
+        EXPECT_TRUE(events["dialogScene"].empty());
+        TapAnywhere();
+    }
+    EXPECT_TRUE(Wait(2, IsIdle));
+    EXPECT_FALSE(Screen().Host()->ActiveSelf());
+    ASSERT_EQ(events["dialogScene"].size(), 1u);
+    EXPECT_EQ(events["dialogScene"][0]["sceneSkip"], "No Skip");
+}
+
+TEST_F(ConversationTest, ASkipEndsOneConversationAndKeepsWhatHappensInIt) {
+    Play({Setup("A"), Line("A", 0, Odalie), Line("A", 1, Marlo), Line("A", 2, Marlo),
+          Node("CameraMoveTo", {{"worldPos", {5, 30, -40}}, {"time", 60}}),
+          Node("DialogUnlockTask", {{"taskNode", "Test/Day0_0@Sign"}}), Line("A", 3, Odalie), Setup("B"),
+          Line("B", 0, Odalie)});
+    Said();
+    TapAnywhere();
+    EXPECT_EQ(Said(), "A_line_1");
+    Skip();
+    EXPECT_EQ(Said(), "B_line_0");
+    EXPECT_LT(Engine::Distance(Engine::MainCamera()->Host()->Position(), {5, 30, -40}), 0.01f);
+    EXPECT_TRUE(Person("Marlo").IsIdle()) << "though the next line was his too";
+    Skip();
+    EXPECT_TRUE(Wait(2, IsIdle));
+    ASSERT_EQ(events["dialogScene"].size(), 2u);
+    EXPECT_EQ(events["dialogScene"][0]["sceneSkip"], "1");
+    EXPECT_EQ(events["taskStarted"].size(), 1u);
+}
+
+TEST_F(ConversationTest, AQuestionOpensOnlyTheChosenBranch) {
+    for (const int answer : {0, 1}) {
+        Saved() = {};
+        Saved().Save();
+        Play(WithQuestion());
+        Said();
+        TapAnywhere();
+        Settle(1);
+        const Engine::SceneObject* buttons[] = {ButtonNamed("leftAnswer"), ButtonNamed("rightAnswer")};
+        Tap(buttons[answer]);
+        Tap(buttons[1 - answer]);  // too late
+        EXPECT_EQ(Said(), answer == 0 ? "A_line_1" : "A_line_2");
+        TapAnywhere();
+        EXPECT_EQ(Said(), "A_line_3");
+        TapAnywhere();
+        EXPECT_TRUE(Wait(2, IsIdle));
+        ASSERT_EQ(events["dialogueChoice"].size(), 1u);
+        EXPECT_EQ(events["dialogueChoice"][0]["dialogueOption"], answer);
+    }
+}
+
+TEST_F(ConversationTest, ASkipPassesOverAQuestionAndOutOfItsBranches) {
+    for (const bool isAnswered : {false, true}) {
+        Saved() = {};
+        Saved().Save();
+        Play(WithQuestion());
+        Said();
+        if (isAnswered) {
+            TapAnywhere();
+            TapOn("leftAnswer");
+            EXPECT_EQ(Said(), "A_line_1");
+        }
+        Skip();
+        EXPECT_TRUE(Wait(2, IsIdle)) << isAnswered;
+    }
+}
+
+TEST_F(ConversationTest, ALessonGoesOnOnlyWithATapOnWhatItPointsAt) {
+    const Json tip{{"target", "BtnTasks"}, {"skippable", false}, {"tutorialBalloonPos", {0, -250}}};
+    Play({Node("DialogSetup", {{"name", "A"}, {"dialogId", "A"}}), Line("A", 0, -1, tip)}, true);
+    EXPECT_EQ(Said(), "A_line_0");
+    EXPECT_TRUE(Screen().GetInChildren<DialogManagerSelector>()->tutorialArrow->ActiveInHierarchy());
+    TapAnywhere();
+    Tap(ButtonNamed("BtnPlay"));
+    PressBack();
+    EXPECT_EQ(Said(), "A_line_0");
+    EXPECT_EQ(Front(), "");
+    TapOn("BtnTasks");
+    EXPECT_EQ(Front(), "TasksPopup");
+    EXPECT_EQ(OpenSteps(), "Sign");
+}
+
+TEST_F(ConversationTest, ALineThatWaitsForItsTargetEndsWithTheMap) {
+    Play({Node("DialogSetup", {{"name", "A"}}), Line("A", 0, -1, {{"target", "Nowhere"}})});
+    EXPECT_EQ(Said(), "");
+    Engine::LoadScene("Game");
+    Settle();
+    Engine::NewObject("Late")->AddComponent<UniqueId>()->uniqueId = "Nowhere";
+    Settle();
+    EXPECT_FALSE(Screen().Host()->ActiveSelf());
+    EXPECT_FALSE(Screen().DoneWriting());
+}
