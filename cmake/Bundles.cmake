@@ -11,7 +11,7 @@ list(FILTER pictures INCLUDE REGEX "\\.svg$")
 draw_atlases(${BUNDLES} ${DRAWN_BUNDLES} drawn ${pictures})
 
 # The days' scripts become graphs, which go into the bundles too, and texts. The tool checks them against map and cast.
-game_tool(story story)
+game_tool(story minigames)
 set(STORY ${CMAKE_BINARY_DIR}/rendered/Story)
 file(GLOB scripts CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/Story/*.txt)
 add_custom_command(
