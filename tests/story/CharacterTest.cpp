@@ -1,3 +1,4 @@
+#include "characters/MeshWalker.h"
 #include "characters/NightEvents.h"
 #include "characters/skins/SkinData.h"
 #include "engine/Time.h"
@@ -102,6 +103,7 @@ TEST_F(CharacterTest, SheGetsUpWalksRoundThePondAndTurnsBeforeSheCallsBack) {
 
     odalie.Get<Engine::NavigationAgent>()->SetEnabled(false);
     int calls = 0;
+    int turning = 0;
     odalie.MoveTo({5, 0, 0}, Facing(270), 0, [&] { calls++; });
     RunToNextClip(odalie);
     EXPECT_EQ(ClipOf(odalie), "StandUp");
@@ -111,6 +113,7 @@ TEST_F(CharacterTest, SheGetsUpWalksRoundThePondAndTurnsBeforeSheCallsBack) {
 
     ASSERT_TRUE(RunUntil([&] {
         EXPECT_GT(std::max(std::abs(body.Position().x), std::abs(body.Position().z)), 1.9f);
+        if (odalie.Get<MeshWalker>()->IsTurning() && ++turning > 2) EXPECT_EQ(ClipOf(odalie), "Idle");
         return calls > 0;
     }));
     EXPECT_LT(Engine::Distance(body.Position(), {5, 0, 0}), 0.25f);
@@ -222,7 +225,7 @@ TEST_F(CharacterTest, TheBubbleStaysOverHerHeadAndWaitsAtTheEdgeWithoutItsTail) 
                   1);
         EXPECT_TRUE(tail.ActiveSelf());
     }
-    EXPECT_EQ(bubble.GetInChildren<Engine::Text>()->LineCount(), 3);
+    EXPECT_EQ(bubble.GetInChildren<Engine::Text>()->LineCount(), 2);
 
     map->Host()->Translate({30, 0, 0}, true);
     Frames(1);

@@ -10,8 +10,21 @@
 REGISTER_CLASS(SpeechBubble, .Order(101).Requires<Engine::Rect>())
 
 namespace {
+
 constexpr float ScaleSeconds = 0.15f;
 constexpr Engine::Vector2 Slack{2, 0};  // or the longest line might be broken once more
+
+// As narrow as it can be without another line, so that no word is left alone in the last.
+Engine::Vector2 BalancedSize(const Engine::Text& text, float widest) {
+    Engine::Vector2 size = text.PreferredSize(widest);
+    while (size.x > Slack.x) {
+        const Engine::Vector2 narrower = text.PreferredSize(size.x - Slack.x);
+        if (narrower.y > size.y || narrower.x >= size.x) break;
+        size = narrower;
+    }
+    return size;
+}
+
 }  // namespace
 
 void SpeechBubble::OnCreate() {
@@ -43,7 +56,7 @@ void SpeechBubble::Open(const std::string& text, float duration) {
 void SpeechBubble::FitAroundText() {
     auto* frame = Get<Engine::Rect>();
     const Engine::Vector2 margins = frame->Size() - bubbleText->Get<Engine::Rect>()->Size();
-    frame->SetSize(glm::ceil(bubbleText->PreferredSize(widestText)) + margins + Slack);
+    frame->SetSize(glm::ceil(BalancedSize(*bubbleText, widestText)) + margins + Slack);
 }
 
 Engine::Routine SpeechBubble::CloseAfter(float seconds) {
