@@ -3,14 +3,11 @@
 #include "characters/Character.h"
 #include "characters/CharactersCache.h"
 #include "characters/speech/SpeechBubble.h"
-#include "engine/objects/Scene.h"
 #include "engine/ui/Text.h"
-#include "services/ServicesTest.h"
-#include "services/bundles/AssetBundleManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "story/MapTest.h"
 
 // The game's own cast on a bare stage: a lawn from -10 to 10 with a pond around its middle, and an island at x 20.
-class CastTest : public ServicesTest {
+class CastTest : public MapTest {
 protected:
     void SetUp() override {
         WriteContent("Scenes/Stage.json", R"({"objects": [
@@ -22,25 +19,18 @@ protected:
                 "NavigationSurface#2": {"points": [[-2, -2], [2, -2], [2, 2], [-2, 2]], "priority": 1, "walkable": false},
                 "NavigationSurface#3": {"points": [[17, -3], [23, -3], [23, 3], [17, 3]]}}},
             {"name": "UICamera", "position": [0, 0, -200], "components": {"Camera": {"depth": 1, "layers": ["UI"]}}},
-            {"name": "Bubbles", "tag": "BubblesPivot", "layer": "UI", "components": {"Canvas": {"camera": "@UICamera", "order": -10}}},
-            {"name": "Popups", "extends": "UI/PopupManager", "components": {"Canvas": {"camera": "@UICamera"}}}]})");
+            {"name": "Bubbles", "tag": "BubblesPivot", "layer": "UI", "components": {"Canvas": {"camera": "@UICamera", "order": -10}}}]})");
         EnterStage();
     }
     static void EnterStage() {
-        bool ready = false;
-        PellwynBlackboard::Instance()->assetBundleManager->Init([&](bool) { ready = true; }, {}, {});
-        ASSERT_TRUE(RunUntil([&] { return ready; }));
+        OpenBundles();
         Engine::LoadScene("Stage");
         Engine::Game::Frames(2);
     }
 
-    static bool RunUntil(const std::function<bool()>& isSo, float seconds = 60) {
-        for (int frame = 0; frame < int(seconds * 60) && !isSo(); frame++) Engine::Game::Frames(1);
-        return isSo();
-    }
-
     static AssetBundleAssetReference DataOf(const std::string& id) { return {"Cast/" + id + "/Data"}; }
     static Engine::Quaternion Facing(float degrees) { return Engine::FromEuler({0, degrees, 0}); }
+    static Character* OnMap(const std::string& id) { return CharactersCache::Find(DataOf(id), false); }
     static Character& Place(const std::string& id, Engine::Vector3 position = {-5, 0, 0}) {
         Character& character = *CharactersCache::Find(DataOf(id));
         character.SetPositionAndRotation(position, Facing(180));

@@ -43,10 +43,9 @@ protected:
     float Play() {
         const float start = Engine::Time::Now();
         player->Run(graph);
-        EXPECT_TRUE(RunUntil([this] { return !player->CurrentGraph(); }, 120)) << player->DescribeOpenNodes();
+        EXPECT_TRUE(Wait(60, [this] { return !player->CurrentGraph(); })) << player->DescribeOpenNodes();
         return Engine::Time::Now() - start;
     }
-    static Character* OnMap(const std::string& who) { return CharactersCache::Find(DataOf(who), false); }
 
     void WriteScene() {
         NewGraph();

@@ -24,7 +24,7 @@ protected:
     static float RunToNextClip(const Character& character) {
         const float start = Engine::Time::Now();
         const std::string clip = ClipOf(character);
-        EXPECT_TRUE(RunUntil([&] { return ClipOf(character) != clip; })) << clip;
+        EXPECT_TRUE(Wait(60, [&] { return ClipOf(character) != clip; })) << clip;
         return Engine::Time::Now() - start;
     }
     static CharacterIdleIdentifier* Sitting() {
@@ -111,7 +111,7 @@ TEST_F(CharacterTest, SheGetsUpWalksRoundThePondAndTurnsBeforeSheCallsBack) {
     EXPECT_EQ(ClipOf(odalie), "Walk");
     EXPECT_NEAR(body.Position().x, -5, 0.01f);
 
-    ASSERT_TRUE(RunUntil([&] {
+    ASSERT_TRUE(Wait(60, [&] {
         EXPECT_GT(std::max(std::abs(body.Position().x), std::abs(body.Position().z)), 1.9f);
         if (odalie.Get<MeshWalker>()->IsTurning() && ++turning > 2) EXPECT_EQ(ClipOf(odalie), "Idle");
         return calls > 0;
@@ -135,7 +135,7 @@ TEST_F(CharacterTest, AWalkThatCannotEndAsAskedStillCallsBackOnce) {
     EXPECT_EQ(odalie.GetInChildren<AnimationPlayer>()->CurrentAnim()->request.speed, 2);
     odalie.Talk();
     EXPECT_EQ(calls, "replaced talks ");
-    ASSERT_TRUE(RunUntil([&] { return odalie.IsIdle(); }));
+    ASSERT_TRUE(Wait(60, [&] { return odalie.IsIdle(); }));
     EXPECT_LT(Engine::Distance(odalie.Host()->Position(), {-5, 0, -8}), 0.25f);
 
     odalie.MoveTo({20, 0, 0}, Facing(90), 0, [&] { calls += "placed "; });
