@@ -46,7 +46,7 @@ TEST_F(PaperFigureTest, FeetKeepTheirSpotWhileTheyAreDownInEveryHeading) {
                 planted += glm::distance(footBefore, onScreen(foot->Position())) < way / 10;
             }
             EXPECT_GE(planted, 10) << id << " on the way to " << corner.x << ", " << corner.z;
-            ASSERT_TRUE(RunUntil([&] { return walker.IsIdle(); }));
+            ASSERT_TRUE(Wait(60, [&] { return walker.IsIdle(); }));
         }
         CharactersCache::Instance()->UnloadCharacter(DataOf(id));
     }
