@@ -1,6 +1,7 @@
 #include <map>
 
 #include "characters/skins/SkinData.h"
+#include "engine/system/Format.h"
 #include "engine/system/Random.h"
 #include "flow/uikit/PositionTransfer.h"
 #include "services/UniqueId.h"
@@ -31,7 +32,7 @@ protected:
                             Command("CharacterSetPosition", "Marlo", Middle + Vector3(2, 0, 0)),
                             Command("CharacterSetPosition", "Berthe", Middle + Vector3(-2, 0, 0)),
                             Command("CharacterSetPosition", "Piggy", Middle + Vector3(1, 0, -2))};
-        const Steps leaving{Command("CharacterMoveTo", "Odalie", Middle), Command("CharacterMoveTo", "Marlo", Gate),
+        const Steps leaving{Node("NodeWaitForSeconds", {{"seconds", 2}}), Command("CharacterMoveTo", "Odalie", Middle), Command("CharacterMoveTo", "Marlo", Gate),
                             Node("CharacterUnloadNode", {{"characterRef", Reference("Cast/Berthe/Data")}}),
                             Node("NodeWaitForSeconds", {{"seconds", 40}})};
         WriteStory({{{CutScene("Arrival", arrival), TaskStep("First", 0), CutScene("Leaving", leaving), TaskStep("Second")}}});
@@ -82,9 +83,12 @@ TEST_F(FreeWillTest, SheWandersInTheTasksAreaAndEverybodyRemarksInTurnWithoutRep
 }
 
 TEST_F(FreeWillTest, ACutSceneStopsItAllAndARestartFindsEverybodyWhereItLeftThem) {
-    ASSERT_TRUE(Wait(120, [] { return !SaidBy(*OnMap("Marlo")).empty(); }));
+    ASSERT_TRUE(Wait(600, [] { return !SaidBy(*OnMap("Marlo")).empty() && OnMap("Odalie")->IsWalking(); }));
+    const Vector3 reached = OnMap("Odalie")->Host()->Position();
     Map().chapterSequencePlayer->GetOpenTaskWithId("First")->task.Complete(true);
     Settle(0.4f);
+    EXPECT_LT(DistanceOf("Odalie", reached), 0.01f);
+    EXPECT_TRUE(OnMap("Odalie")->IsIdle());
     const auto expectPlaces = [] {
         EXPECT_LT(DistanceOf("Odalie", Middle), 0.25f);
         EXPECT_LT(DistanceOf("Marlo", Gate), 0.25f);
@@ -126,7 +130,10 @@ TEST_F(FreeWillTest, ATapOnABubbleFindsItsSpeakerAndADragOnItMovesTheMap) {
 
 class WardrobeTest : public CastTest {
 protected:
-    void SetUp() override { WriteStory(std::vector<Chapter>(6, {{TaskStep("Any")}})); }
+    void SetUp() override {
+        Restart();
+        WriteStory(std::vector<Chapter>(6, {{TaskStep("Any")}}));
+    }
     void OpenWardrobeIn(int chapter) {
         Restart();
         Saved().currentChapter = chapter;

@@ -106,10 +106,9 @@ Engine::Routine FreeWalk::Execute(Task::AreaInfo& areaInfo) {
     const auto standingPoints = TransformExtensions::FindChildren(point, "StandingPoint");
     const Engine::SceneObject* destination = standingPoints.empty() ? point.Readable() : AnyOf(standingPoints);
 
-    // Shared, since the walk may outlast this routine.
-    const auto arrived = std::make_shared<bool>();
-    character->MoveTo(destination->Position(), destination->Rotation(), 0, [arrived] { *arrived = true; });
-    while (!*arrived) co_await Engine::NextFrame{};
+    wanders = true;
+    character->MoveTo(destination->Position(), destination->Rotation(), 0, {this, [this] { wanders = false; }});
+    while (wanders) co_await Engine::NextFrame{};
 
     if (!Happens(sayProbability)) co_return;
     if (subject) {
@@ -117,6 +116,13 @@ Engine::Routine FreeWalk::Execute(Task::AreaInfo& areaInfo) {
     } else {
         Get<AmbientSpeech>()->SayAreaComment(sayDuration, areaInfo);
     }
+}
+
+// She stops where she is: else she would glide on through the cut-scene's first lines.
+void FreeWalk::OnDisable() {
+    FreeWill::OnDisable();
+    const bool isLeaving = Enabled();
+    if (wanders && !isLeaving) character->SetPositionAndRotation(Host()->Position(), Host()->Rotation());
 }
 
 void FreeWalk::FindInitialPosition() {

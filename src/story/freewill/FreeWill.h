@@ -53,8 +53,13 @@ public:
     // Puts her on a starting point of her area, unless she is about already.
     void FindInitialPosition();
 
+    void OnDisable() override;
+
 protected:
     Engine::Routine Execute(Task::AreaInfo& areaInfo) override;
+
+private:
+    bool wanders = false;  // on a walk that she began herself
 
     BOOST_DESCRIBE_CLASS(FreeWalk, (FreeWill), (sayProbability, sayDuration), (), ())
 };
