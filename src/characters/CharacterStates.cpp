@@ -88,7 +88,8 @@ void CharacterStateWalk::Execute() {
         if (walker->IsTurning()) StandStill();
     } else if (HasWalkClipBegun()) {
         waitingWalkAnim = false;
-        walker->MoveTo(request->position, request->rotation, request->speed, {&c, [this, walk = walks] { Arrive(walk); }});
+        walker->MoveTo(request->position, request->rotation, request->speed,
+                       {&c, [this, walk = walks] { Arrive(walk); }});
     }
 }
 

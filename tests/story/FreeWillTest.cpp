@@ -32,16 +32,19 @@ protected:
                             Command("CharacterSetPosition", "Marlo", Middle + Vector3(2, 0, 0)),
                             Command("CharacterSetPosition", "Berthe", Middle + Vector3(-2, 0, 0)),
                             Command("CharacterSetPosition", "Piggy", Middle + Vector3(1, 0, -2))};
-        const Steps leaving{Node("NodeWaitForSeconds", {{"seconds", 2}}), Command("CharacterMoveTo", "Odalie", Middle), Command("CharacterMoveTo", "Marlo", Gate),
+        const Steps leaving{Node("NodeWaitForSeconds", {{"seconds", 2}}), Command("CharacterMoveTo", "Odalie", Middle),
+                            Command("CharacterMoveTo", "Marlo", Gate),
                             Node("CharacterUnloadNode", {{"characterRef", Reference("Cast/Berthe/Data")}}),
                             Node("NodeWaitForSeconds", {{"seconds", 40}})};
-        WriteStory({{{CutScene("Arrival", arrival), TaskStep("First", 0), CutScene("Leaving", leaving), TaskStep("Second")}}});
+        WriteStory(
+            {{{CutScene("Arrival", arrival), TaskStep("First", 0), CutScene("Leaving", leaving), TaskStep("Second")}}});
         Engine::Random::Seed(1);
         OpenMap();
         MapCamera::Main()->MoveToTarget(Middle, 0, 70, Engine::Ease::Linear);
     }
     static Json Command(const std::string& type, const std::string& who, Vector3 place) {
-        return Node(type, {{"characterRef", Reference(DataOf(who).assetGUID)}, {"worldPos", {place.x, place.y, place.z}}});
+        return Node(type,
+                    {{"characterRef", Reference(DataOf(who).assetGUID)}, {"worldPos", {place.x, place.y, place.z}}});
     }
     static float DistanceOf(const std::string& who, Vector3 place) {
         return Engine::Distance(OnMap(who)->Host()->Position(), place);
@@ -142,7 +145,9 @@ protected:
         TapOn("OdalieSetSkin");
         ASSERT_EQ(Front(), "SetOdalieSkinPopup");
     }
-    static std::string Worn() { return LoadReferenced<CharacterData>(DataOf("Odalie"))->GetCurrentSkinData()->friendlyId; }
+    static std::string Worn() {
+        return LoadReferenced<CharacterData>(DataOf("Odalie"))->GetCurrentSkinData()->friendlyId;
+    }
 };
 
 TEST_F(WardrobeTest, OutfitsComeWithTheChapters) {
