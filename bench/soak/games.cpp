@@ -15,6 +15,7 @@
 #include "flow/scenes/level/GameFSM.h"
 #include "flow/uikit/buttons/UIButtonClick.h"
 #include "services/SceneLoader.h"
+#include "services/state/PellwynBlackboard.h"
 
 namespace {
 
@@ -135,6 +136,8 @@ bool PlayAll(int number, int first, int last, int seeds) {
             game.between = [&, restless = Restless(std::uint64_t(seed * 100 + level))]() mutable {
                 return !(hasLeft = !restless());
             };
+            // Beyond the story, where the map only leads to levels.
+            PellwynBlackboard::Instance()->savegame.currentChapter = 99;
             game.Play(level, std::uint64_t(seed));
             const bool isStuck = game.result == PlayedGame::Stuck && !hasLeft;
             hasLeft ? left++ : games[game.result]++;

@@ -2,7 +2,6 @@
 #include <limits>
 
 #include "engine/animation/StateMachine.h"
-#include "engine/system/Clock.h"
 #include "engine/ui/Text.h"
 #include "flow/dialogs/DialogManager.h"
 #include "flow/economy/DailyReward.h"
@@ -25,6 +24,8 @@ using Ids = std::vector<std::string>;
 class MapFlowTest : public SmallHotelTest {
 protected:
     static Json Pause(float seconds = 1) { return Node("NodeWaitForSeconds", {{"seconds", seconds}}); }
+    static Json Talk() { return Node("DialogSetup", {{"name", "Talk"}, {"dialogId", "Test"}}); }
+    static Json Line() { return Node("DialogSayLine", {{"dialogSetup", "@Talk"}}); }
     static Json Level(int number) { return Node("LoadLevelNode", {{"name", "Level"}, {"requiredLevel", number}}); }
     static void StandAt(int chapter, int part, std::optional<Ids> ids) {
         Saved().currentChapter = chapter;
@@ -40,11 +41,9 @@ protected:
 };
 
 TEST_F(MapFlowTest, FromTheIntroThroughALevelAndARepairIntoTheNextDay) {
-    const Json setup = Node("DialogSetup", {{"name", "Talk"}, {"dialogId", "Intro"}});
-    const Json line = Node("DialogSayLine", {{"dialogSetup", "@Talk"}});
     const Json done = Node("CompleteTaskNode", {{"taskNode", "Test/Day0_0@Sign"}});
     WriteStory(
-        {{{CutScene("Intro", {setup, line}), Level(1), TaskStep("Sign"), CutScene("Repair", {Choose("Sign"), done})}},
+        {{{CutScene("Intro", {Talk(), Line()}), Level(1), TaskStep("Sign"), CutScene("Repair", {Choose("Sign"), done})}},
          {{TaskStep("Door")}}});
     OpenMap();
     EXPECT_EQ(OpenSteps() + Front(), "Intro") << "the first day has no card";
@@ -205,10 +204,13 @@ TEST_F(MapFlowTest, ALessonKeepsTheDisplayAndGivesTheCameraBack) {
     start["connections"]["output"] = {"@Lesson", "@Aside", "@Sign"};
     Json aside = Pause(0.5f);
     aside["name"] = "Aside";
-    WriteStory({{{start, CutScene("Lesson", {Pause(4)}, true), aside, TaskStep("Sign")}}});
+    WriteStory({{{start, CutScene("Lesson", {Talk(), Line()}, true), aside, TaskStep("Sign")}}});
     OpenMap();
     Settle(2);
     EXPECT_TRUE(IsIdle() && !CanDrag());
+    PressBack();
+    EXPECT_EQ(Front(), "");
+    Tap({100, 900});
     EXPECT_TRUE(Wait(5, CanDrag)) << "however many nodes have completed meanwhile";
 }
 
