@@ -128,6 +128,15 @@ TEST_F(ItemsTest, TwoChoicesInARowBothWait) {
               std::tuple(1, 2, 0));
 }
 
+TEST_F(ItemsTest, AChoiceThatIsBrokenOffIsAskedForAgain) {
+    Play({Choose("Yard_Benches")});
+    TryVariant(1);
+    TapOn("BtnDone");
+    Relaunch();
+    EXPECT_TRUE(IsEditing());
+    EXPECT_FALSE(Bench().Data()->IsRepaired());
+}
+
 TEST_F(ItemsTest, ADamagedVariantCanStillBeChanged) {
     OpenWithBench(7, 500);
     EXPECT_EQ(State(), std::tuple(0, 0, 500));

@@ -42,9 +42,9 @@ protected:
 
 TEST_F(MapFlowTest, FromTheIntroThroughALevelAndARepairIntoTheNextDay) {
     const Json done = Node("CompleteTaskNode", {{"taskNode", "Test/Day0_0@Sign"}});
-    WriteStory(
-        {{{CutScene("Intro", {Talk(), Line()}), Level(1), TaskStep("Sign"), CutScene("Repair", {Choose("Sign"), done})}},
-         {{TaskStep("Door")}}});
+    WriteStory({{{CutScene("Intro", {Talk(), Line()}), Level(1), TaskStep("Sign"),
+                  CutScene("Repair", {Choose("Sign"), done})}},
+                {{TaskStep("Door")}}});
     OpenMap();
     EXPECT_EQ(OpenSteps() + Front(), "Intro") << "the first day has no card";
     EXPECT_FALSE(CanDrag());
