@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr double LargestGrowth = 4;  // MB, from the third visit to the last one
+constexpr double LargestGrowth = 4;  // MB, from the first half of the visits to the second
 constexpr float FrameLength = 0.05f;
 
 double Pictures() {
@@ -41,19 +41,22 @@ int main(int count, char** words) {
     Engine::LoadScene("Launch");
     while (Engine::ActiveScene()->Name() != "Home" || SceneLoader::IsLoading()) Engine::Game::Frame(FrameLength);
 
-    double before = 0, most = 0;
+    // The graphics driver frees what it was given back when it likes, so of each half the least counts.
+    double least[] = {INFINITY, INFINITY}, most = 0;
     for (int visit = 1; visit <= visits; visit++) {
         const double ready = GoTo("Map"), shown = Pictures();
         most = std::max(most, shown);
         GoTo("Home");
-        if (visit == 3) before = Memory();
-        if (visit > 3 && visit < visits) continue;
+        double& ofHalf = least[visit > visits / 2];
+        if (visit > 2) ofHalf = std::min(ofHalf, Memory());
+        if (visit > 1 && visit % 10) continue;
         std::printf(
             "Visit %d: pictures of %.0f MB behind the loading screen, %.0f on the map, %.0f after it; %.1f MB in all\n",
             visit, ready, shown, Pictures(), Memory());
     }
-    const bool isSound =
-        (!before || Memory() - before < LargestGrowth) && most * 1e6 <= Engine::AtlasPage::Budget && !log.Errors();
+    const double growth = least[1] - least[0];
+    std::printf("Memory grew by %.1f MB\n", growth);
+    const bool isSound = growth < LargestGrowth && most * 1e6 <= Engine::AtlasPage::Budget && !log.Errors();
     Engine::Game::End();
     Engine::Files::Delete(folder);
     return isSound ? 0 : 1;
