@@ -156,7 +156,9 @@ TEST_F(StoryPopupsTest, AChapterBeginsWithItsCardAndEndsWithItsPhotograph) {
 }
 
 TEST_F(StoryPopupsTest, TheLoadingScreenShowsOnlyWhatThePlayerHasSeen) {
-    WriteStory({{{Unlock("A")}}, {{Unlock("B")}, {TaskStep("Sign"), Unlock("C"), TaskStep("Roof"), Unlock("D")}}});
+    const Json missing = CutScene("Missing", {Node("NodeUnlockImage", {{"loadingImage", {{"textKey", "Missing"}}}})});
+    WriteStory({{{Unlock("A"), missing}},
+                {{Unlock("B")}, {TaskStep("Sign"), Unlock("C"), TaskStep("Roof"), Unlock("D")}}});
     GivePicturesTo(0);
     GivePicturesTo(1);
     OpenBundles();
@@ -178,7 +180,7 @@ TEST_F(StoryPopupsTest, TheLoadingScreenShowsOnlyWhatThePlayerHasSeen) {
         Saved().currentChapterPart = part;
         Saved().SetOpenNodesIDs(open);
         std::set<std::string> captions;
-        for (int i = 0; i < 200; i++) {
+        for (int i = 0; i < 300; i++) {
             Engine::SceneObject* card = Engine::Instantiate(Engine::LoadTemplate("Loading/StoryPicture"));
             Engine::Game::Frames(1);
             const std::string caption = card->Find("Caption")->Get<Engine::Text>()->Content();

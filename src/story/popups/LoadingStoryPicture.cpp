@@ -109,7 +109,10 @@ void LoadingStoryPicture::OnCreate() {
 }
 
 void LoadingStoryPicture::OnStart() {
-    const auto [type, image] = Choose();
+    Choice choice = Choose();
+    // Its bundle may not be there yet.
+    if (!choice.image.Sprite() && !choice.image.Obj()) choice = {ImageTypeToLoad::DefaultImages, AnyOf(defaultImages)};
+    const auto& [type, image] = choice;
     if (type == ImageTypeToLoad::Selfie) {
         selfiePivot->SetActive(true);
         CurrentChapter::ShowPicture(image, selfieImage);
@@ -118,6 +121,8 @@ void LoadingStoryPicture::OnStart() {
         startPictureImage->SetSprite(sprite);
     } else if (const Engine::SceneObject* source = image.Obj()) {
         ShowCopyOf(source);
+    } else {
+        return;
     }
     photoDescription->SetContent(LocalizationManager::Instance()->GetText(image.textKey));
 }

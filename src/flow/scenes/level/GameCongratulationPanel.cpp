@@ -31,7 +31,9 @@ void GameCongratulationPanel::Initialize(int totalLevelCompletedCoins, Engine::A
     goCoinsLabel->SetCoins(totalLevelCompletedCoins);
     oldCoins = std::max(0, PlayersGame().coins - totalLevelCompletedCoins);
     goUICoins->SetCoins(oldCoins);
-    goUIStars->SetStars(std::max(0, PlayersGame().starsCount - 1));
+    // The challenge pays a key, not a star.
+    const bool hasNewStar = PlayersGame().CurrentGameContext() == Savegame::GameContext::NormalProgression;
+    goUIStars->SetStars(std::max(0, PlayersGame().starsCount - (hasNewStar ? 1 : 0)));
     animations = Get<UIAnimations>();
     animations->PlayShowAnimation(std::move(onDone));
     starRewardPivot->SetActive(false);
