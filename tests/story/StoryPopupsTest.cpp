@@ -157,8 +157,8 @@ TEST_F(StoryPopupsTest, AChapterBeginsWithItsCardAndEndsWithItsPhotograph) {
 
 TEST_F(StoryPopupsTest, TheLoadingScreenShowsOnlyWhatThePlayerHasSeen) {
     const Json missing = CutScene("Missing", {Node("NodeUnlockImage", {{"loadingImage", {{"textKey", "Missing"}}}})});
-    WriteStory({{{Unlock("A"), missing}},
-                {{Unlock("B")}, {TaskStep("Sign"), Unlock("C"), TaskStep("Roof"), Unlock("D")}}});
+    WriteStory(
+        {{{Unlock("A"), missing}}, {{Unlock("B")}, {TaskStep("Sign"), Unlock("C"), TaskStep("Roof"), Unlock("D")}}});
     GivePicturesTo(0);
     GivePicturesTo(1);
     OpenBundles();
@@ -194,6 +194,22 @@ TEST_F(StoryPopupsTest, TheLoadingScreenShowsOnlyWhatThePlayerHasSeen) {
         EXPECT_EQ(all, seen);
     }
     EXPECT_EQ(log.Errors(), 0);
+}
+
+TEST_F(StoryPopupsTest, ALayeredPhotoShowsWhatThePlayerChose) {
+    WriteBundled("Test/Photo", Json::parse(R"({
+        "components": {"UIChapterLayeredPhoto": {"layers": [
+            {"layerPivot": "@Chosen", "customizableItemData": {"assetGUID": "Test/Yard_Benches"}},
+            {"layerPivot": "@Ruin", "customizableItemData": {"assetGUID": "Test/Sign"}}]}},
+        "children": [{"name": "Chosen", "children": [{"name": "0"}, {"name": "1", "active": false}]},
+                     {"name": "Ruin", "children": [{"name": "0"}]}]})"));
+    ListBundled();
+    OpenBundles();
+    Saved().customizedItems["Yard_Benches"].selectedSkinIdx = 1;
+    const Engine::SceneObject* photo = Engine::Instantiate(Engine::LoadTemplate("Test/Photo"));
+    Engine::Game::Frames(1);
+    EXPECT_TRUE(photo->Find("Chosen/1")->ActiveSelf());
+    EXPECT_FALSE(photo->Find("Chosen/0")->ActiveSelf() || photo->Find("Ruin/0")->ActiveSelf());
 }
 
 TEST_F(StoryPopupsTest, BadgeAndHintDrawThePlayerToTheTasks) {
