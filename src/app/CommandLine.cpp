@@ -3,8 +3,8 @@
 #include <charconv>
 #include <stdexcept>
 
-const char* CommandLine::Help() {
-    return R"(vardenne: a match-3 game with a country hotel to restore
+std::string CommandLine::Help(bool isDebugBuild) {
+    const std::string common = R"(vardenne: a match-3 game with a country hotel to restore
 
   --size 720x1280       size of the window, or of the screen that stands in for it
   --data DIR            where the player's files go
@@ -24,6 +24,18 @@ For test runs:
                         and prints one line of JSON about it.
   --help                this text
 )";
+    if (!isDebugBuild) return common;
+    return common + R"(
+For developers:
+  --automation          open the screen from which the bots are started
+  --automation PRESET   the bots play, with a new player unless --data names one: Story (any choices), StoryA, StoryB,
+                        StoryC (always that variant), Endings (each level is left, continued, lost, won), LevelsOnly.
+                        With --headless the program ends with the story, and prints one line of JSON about it;
+                        it fails when the bots are stuck or an error was logged.
+  --screenshots DIR     keep a numbered picture every two seconds, named like 00041-Story-Monday-Yard_Sign.png
+  --every SECONDS       or so often
+  --matching TEXT       only those whose name contains this: Story for all cut-scenes, Story-Monday, Game-7
+)";
 }
 
 namespace {
@@ -40,7 +52,7 @@ T Number(const std::string& option, const std::string& text) {
 
 }  // namespace
 
-CommandLine CommandLine::Parse(const std::vector<std::string>& words) {
+CommandLine CommandLine::Parse(const std::vector<std::string>& words, bool isDebugBuild) {
     CommandLine line;
     for (std::size_t i = 0; i < words.size(); i++) {
         const std::string& option = words[i];
@@ -81,6 +93,15 @@ CommandLine CommandLine::Parse(const std::vector<std::string>& words) {
             line.moves = next();
         } else if (option == "--data") {
             line.data = next();
+        } else if (isDebugBuild && option == "--automation") {
+            line.automation = i + 1 < words.size() && !words[i + 1].starts_with("--") ? next() : "";
+        } else if (isDebugBuild && option == "--screenshots") {
+            line.screenshots = next();
+        } else if (isDebugBuild && option == "--every") {
+            line.every = Number<float>(option, next());
+            if (line.every < 0.01f) throw std::invalid_argument("--every begins at 0.01");
+        } else if (isDebugBuild && option == "--matching") {
+            line.matching = next();
         } else {
             throw std::invalid_argument("\"" + option + "\" is no option of vardenne; --help lists them");
         }
@@ -88,5 +109,6 @@ CommandLine CommandLine::Parse(const std::vector<std::string>& words) {
     if (!line.level && (line.autoplay || !line.moves.empty())) {
         throw std::invalid_argument("--autoplay and --moves need a --level");
     }
+    if (line.level && line.automation) throw std::invalid_argument("--level and --automation exclude each other");
     return line;
 }

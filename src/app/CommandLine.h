@@ -20,8 +20,12 @@ struct CommandLine {
     std::optional<int> level;  // starts directly in that level
     bool autoplay = false;
     std::string moves;
+    std::optional<std::string> automation;  // the preset that the bots play; empty for their scene
+    std::string screenshots;                // a folder
+    float every = 2;
+    std::string matching;
 
     // Throws a std::invalid_argument that says in one line what can't be understood.
-    static CommandLine Parse(const std::vector<std::string>& words);
-    static const char* Help();
+    static CommandLine Parse(const std::vector<std::string>& words, bool isDebugBuild = false);
+    static std::string Help(bool isDebugBuild = false);
 };

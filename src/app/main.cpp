@@ -6,6 +6,8 @@
 
 #include "app/CommandLine.h"
 #include "devtools/LevelRun.h"
+#include "devtools/automation/AutomationRun.h"
+#include "devtools/automation/PictureSeries.h"
 #include "engine/Game.h"
 #include "engine/Time.h"
 #include "engine/drawing/Window.h"
@@ -22,7 +24,8 @@ namespace {
 
 using namespace Engine;
 
-// Of a run that starts in a level: the player's own progress is left alone, and doesn't change the level either.
+// Of a run that starts in a level or with the bots: the player's own progress is left alone, and doesn't change the
+// run.
 class TestPlayer {
 public:
     TestPlayer() : folder((std::filesystem::temp_directory_path() / ("vardenne-" + Random::Guid())).string()) {
@@ -73,40 +76,51 @@ void Begin(const CommandLine& line) {
     LevelRun::Begin(order);
 }
 
-void Play(const CommandLine& line) {
+void Play(const CommandLine& line, AutomationRun* bots) {
     const double frame = 1.0 / line.frameRate;
     const auto step = [&] { Game::Frame(line.headless ? float(frame) : Measured()); };
-    Begin(line);
+    const auto isOver = [&] {
+        if (line.headless && bots && bots->Outcome() != AutomationRun::Result::Open) return true;
+        return Game::IsQuitting() || (line.seconds && Time::NowExact() + frame >= *line.seconds - 1e-6);
+    };
+    std::optional<PictureSeries> pictures;
+    if (!line.screenshots.empty()) pictures.emplace(line.screenshots, line.every, line.matching);
     Measured();
-    while (!Game::IsQuitting() && !(line.seconds && Time::NowExact() + frame >= *line.seconds - 1e-6)) {
+    while (!isOver()) {
         Window::PumpEvents();
+        if (pictures) pictures->BeforeFrame();
         step();
+        if (bots) bots->AfterFrame();
     }
     if (!line.screenshot.empty()) {
         Window::Screenshot(line.screenshot);
         step();
     }
     if (line.headless && line.level) std::cout << LevelRun::Report() << std::endl;
+    if (line.headless && bots) std::cout << bots->Report() << std::endl;
 }
 
 }  // namespace
 
 int main(int count, char** words) {
     try {
-        const CommandLine line = CommandLine::Parse({words + 1, words + count});
+        const CommandLine line = CommandLine::Parse({words + 1, words + count}, VARDENNE_DEBUG_BUILD);
         if (line.help) {
-            std::cout << CommandLine::Help();
+            std::cout << CommandLine::Help(VARDENNE_DEBUG_BUILD);
             return 0;
         }
-        const auto testPlayer = line.level && line.data.empty() ? std::make_unique<TestPlayer>() : nullptr;
+        const bool isTestRun = line.level || line.automation;
+        const auto testPlayer = isTestRun && line.data.empty() ? std::make_unique<TestPlayer>() : nullptr;
         Prepare(line);
-        Play(line);
+        const auto bots = line.automation ? std::make_unique<AutomationRun>(*line.automation) : nullptr;
+        if (!bots) Begin(line);
+        Play(line, bots.get());
         Game::Pause(true);
         Game::End();
         Settings::Flush();
         Audio::End();
         Window::Close();
-        return LevelRun::HasFailed() ? 1 : 0;
+        return LevelRun::HasFailed() || (bots && bots->HasFailed()) ? 1 : 0;
     } catch (const std::invalid_argument& fault) {
         std::cerr << fault.what() << "\n";
         return 2;

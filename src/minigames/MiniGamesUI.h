@@ -30,6 +30,7 @@ public:
     void Show(const MiniGameActivity* minigamePrefab, SequenceGraph* intro, SequenceGraph* outro,
               Engine::Callback<bool> whenDone);
     void Hide(bool skipped);
+    bool IsInIntro() const { return phase == Phase::Intro; }
     bool IsHiding() const { return phase == Phase::Hiding; }
     void SetBalloonText(const std::string& textKey);
     void PrepareUIForDialogs(bool dialogsVisible);

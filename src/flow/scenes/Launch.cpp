@@ -12,5 +12,5 @@ void Launch::OnStart() {
 
 Engine::Routine Launch::Begin() {
     co_await Engine::Seconds(1);
-    RequiredAssetBundleChecker->Check([] { Engine::LoadScene("Home"); });
+    RequiredAssetBundleChecker->Check([] { Engine::LoadScene(std::exchange(nextScene, "Home")); });
 }

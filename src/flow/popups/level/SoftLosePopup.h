@@ -15,6 +15,8 @@ public:
     static SoftLosePopup* Show(int continueCost, Engine::Action onContinue, Engine::Action onContinueToStore,
                                Engine::Action onClose);
 
+    Engine::Ref<Engine::SceneObject> buttonContinue;
+
     // Called by the popup's clip on its way out: the board goes too when the player has given up.
     void HideBoard();
 
@@ -32,12 +34,11 @@ private:
     Engine::Ref<Engine::Text> loseReasonText;
     Engine::Ref<Engine::Text> movesText;  // how many it offers
     Engine::Ref<Engine::SceneObject> buttonClose;
-    Engine::Ref<Engine::SceneObject> buttonContinue;
     Engine::Ref<Engine::SceneObject> losePanelInfiniteLivesPivot;
     Engine::Ref<Engine::SceneObject> losePanelNormalLivesPivot;
     bool mustHideBoard = false;
 
-    BOOST_DESCRIBE_CLASS(SoftLosePopup, (Popup), (HideBoard), (),
-                         (title, loseReasonText, movesText, buttonClose, buttonContinue, losePanelInfiniteLivesPivot,
+    BOOST_DESCRIBE_CLASS(SoftLosePopup, (Popup), (buttonContinue, HideBoard), (),
+                         (title, loseReasonText, movesText, buttonClose, losePanelInfiniteLivesPivot,
                           losePanelNormalLivesPivot))
 };

@@ -1,0 +1,110 @@
+#include "devtools/automation/AutomationRun.h"
+
+#include <array>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+#include "devtools/automation/UIAutomationScene.h"
+#include "engine/Time.h"
+#include "engine/objects/Scene.h"
+#include "engine/register/JsonText.h"
+#include "engine/system/Format.h"
+#include "flow/popups/PopupManager.h"
+#include "flow/scenes/Launch.h"
+#include "services/SceneLoader.h"
+#include "services/state/PellwynBlackboard.h"
+#include "story/chapters/ChapterSequencePlayer.h"
+#include "story/map/MapFSM.h"
+
+namespace {
+
+constexpr double Patience = 600;  // seconds in which neither the story nor the level number moves
+
+Savegame& Player() {
+    return PellwynBlackboard::Instance()->savegame;
+}
+
+int NextLevel() {
+    return Player().GetNextLevel(Savegame::GameContext::NormalProgression);
+}
+
+std::string Place() {
+    std::string place =
+        Engine::Format("{0} {1} {2}", NextLevel(), Player().currentChapter, Player().currentChapterPart);
+    if (const auto& nodes = Player().OpenNodesIDs()) {
+        for (const std::string& id : *nodes) place += " " + id;
+    }
+    return place;
+}
+
+UIAutomationConfig* FindPreset(const std::string& name) {
+    const auto& presets = Engine::Load<UIAutomationPresets>("Automation/UIAutomationPresets")->configPresets;
+    if (const auto* preset = presets.Find(name)) return *preset;
+    std::string known;
+    for (const auto& [other, preset] : presets) known += (known.empty() ? "" : ", ") + other;
+    throw std::invalid_argument("\"" + name + "\" is no preset; there are " + known);
+}
+
+}  // namespace
+
+AutomationRun::AutomationRun(const std::string& presetName) {
+    if (!presetName.empty()) preset = FindPreset(presetName);
+    Launch::nextScene = "UIAutomationScene";
+    Engine::LoadScene("Launch");
+}
+
+void AutomationRun::AfterFrame() {
+    if (!preset || outcome != Result::Open) return;
+    if (!hasStarted) StartPreset();
+    const double now = Engine::Time::NowExact();
+    if (now < nextLook) return;
+    nextLook = now + 1;
+
+    if (std::string current = Place(); current != place) {
+        place = std::move(current);
+        placeSince = now;
+    }
+    if (IsFinished()) {
+        outcome = Result::Finished;
+    } else if (now - placeSince >= Patience) {
+        GiveUp();
+    }
+}
+
+void AutomationRun::StartPreset() {
+    auto* scene = Engine::FindFirst<UIAutomationScene>();
+    if (!scene) return;
+    hasStarted = true;
+    scene->Play(preset);
+}
+
+bool AutomationRun::IsFinished() const {
+    const MapFSM* map = MapFSM::Instance();
+    if (!map || !map->IsIn(map->stateIdle) || SceneLoader::IsLoading()) return false;
+    return preset->skipTasks ? PellwynBlackboard::Instance()->EndOfNormalProgressionReached()
+                             : map->stateIdle.NoMoreDays();
+}
+
+void AutomationRun::GiveUp() {
+    outcome = Result::Stuck;
+    std::string what = "The bots are stuck in the scene " + Engine::ActiveScene()->Name();
+    if (const auto* popups = Engine::FindFirst<PopupManager>(); popups && popups->FrontPopup()) {
+        what += ", at " + popups->FrontPopup()->Name();
+    }
+    for (const SequencePlayer* player : Engine::FindAll<SequencePlayer>()) {
+        if (player->CurrentGraph()) what += "\n  " + player->DescribeOpenNodes();
+    }
+    Engine::Log::Warning(what);
+}
+
+std::string AutomationRun::Report() const {
+    static constexpr std::array results{"open", "finished", "stuck"};
+    return Engine::WriteJson({{"result", results[std::size_t(outcome)]},
+                              {"chapter", Player().currentChapter},
+                              {"part", Player().currentChapterPart},
+                              {"level", NextLevel()},
+                              {"stars", Player().starsCount},
+                              {"coins", Player().coins},
+                              {"seconds", int(Engine::Time::NowExact())},
+                              {"errors", log.Errors()}});
+}

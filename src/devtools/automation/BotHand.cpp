@@ -1,0 +1,25 @@
+#include "devtools/automation/BotHand.h"
+
+#include "flow/popups/PopupManager.h"
+#include "flow/uikit/buttons/ClickableControl.h"
+#include "services/GameObjectExtensions2.h"
+
+bool BotHand::Release(ClickableControl* button) {
+    if (!button || !button->Host()->ActiveInHierarchy()) return false;
+    button->OnPointerUp({});
+    return true;
+}
+
+bool BotHand::ReleaseIn(Engine::SceneObject* object) {
+    return object && Release(object->GetInChildren<ClickableControl>());
+}
+
+bool BotHand::Release(Engine::SceneObject* root, std::string_view name) {
+    return root && ReleaseIn(TransformExtensions::FindRecursively(root, name));
+}
+
+bool BotHand::ReleaseInFrontPopup(std::string_view name) {
+    const auto* popups = Engine::FindFirst<PopupManager>();
+    const Popup* front = popups ? popups->FrontPopup() : nullptr;
+    return front && Release(front->Host(), name);
+}

@@ -1,0 +1,48 @@
+#include "devtools/automation/UIAutomationTakeScreenShots.h"
+
+#include "board/level/Match3BoardGameLogic.h"
+#include "core/UseFramework.h"
+#include "engine/content/Resources.h"
+#include "engine/drawing/Window.h"
+#include "engine/objects/Scene.h"
+#include "engine/system/Files.h"
+#include "engine/system/Format.h"
+#include "services/state/PellwynBlackboard.h"
+
+REGISTER_CLASS(UIAutomationTakeScreenShots)
+
+void UIAutomationTakeScreenShots::StartTest() {
+    Engine::KeepAcrossScenes(Host());
+    PellwynBlackboard::Instance()->SetDisableTutorials(true);
+    SetLevelAndStartGame();
+    running = true;
+}
+
+void UIAutomationTakeScreenShots::StopTest() {
+    if (!std::exchange(running, false)) return;
+    Engine::LoadScene("UIAutomationScene");
+    Engine::Destroy(Host());
+}
+
+void UIAutomationTakeScreenShots::SetLevelAndStartGame() {
+    const int level = _levelToStart++;
+    PellwynBlackboard::Instance()->savegame.SetNextLevel(level, Savegame::GameContext::NormalProgression);
+    Engine::LoadScene("Game");
+    Engine::StartRoutine(this, TakePicture(level));
+}
+
+Engine::Routine UIAutomationTakeScreenShots::TakePicture(int level) {
+    co_await Engine::Seconds(1);
+    co_await Engine::Until(
+        [] { return Match3BoardGameLogic::IsInstanceValid() && Match3BoardGameLogic::Instance()->IsReady(); });
+    co_await Engine::Seconds(timeInGame);
+
+    const std::string folder = Engine::Files::Join(Engine::Files::PersistentFolder(), "LevelScreenShots");
+    Engine::Files::MakeFolder(folder);
+    Engine::Window::Screenshot(Engine::Format("{1}/ScreenShot_Level_{0}.png", level, folder));
+    if (Engine::Resources::Exists(Engine::Format("Levels/Level_{0}", _levelToStart))) {
+        SetLevelAndStartGame();
+    } else {
+        StopTest();
+    }
+}
