@@ -1,0 +1,104 @@
+#include <random>
+
+#include "engine/drawing/Screen.h"
+#include "flow/dialogs/DialogManager.h"
+#include "flow/dialogs/DialogManagerSelector.h"
+#include "story/LevelOnTheWay.h"
+#include "story/MapTest.h"
+#include "story/edit/MapCustomizableItemButton.h"
+#include "story/tasks/TaskNode.h"
+
+namespace {
+
+// The game's own six days in the program that players get, with a pointer. Only the first level is on the way: the
+// stars of the others are given.
+class DaysTest : public MapTest {
+protected:
+    static constexpr int chapters = 5;
+
+    void Begin() {
+        Engine::Files::Delete(folder / "savegame.tsg");
+        Relaunch();
+        Saved().starsCount = 29;
+        Saved().Save();
+    }
+    static bool IsOver() { return Saved().currentChapter == chapters && IsIdle(); }
+
+    // Whatever a player would do next, or nothing; some tenths of a second pass.
+    void Act() {
+        Settle(0.4f);
+        if (Engine::FindFirst<SceneLoader>()) return;
+        if (Scene() == "Game") {
+            LevelOnTheWay::Win();
+            WaitForScene("Map");
+        } else if (!Talk()) {
+            Press();
+        }
+    }
+
+    // All that the save game keeps of the story.
+    static Json Kept() {
+        Json kept = Engine::ToJson(Saved());
+        kept.erase("gameProgressionInfo");
+        return kept;
+    }
+
+    bool skips = false;
+
+private:
+    bool Talk() const {
+        const auto* screen = Engine::FindFirst<DialogManager>();
+        if (!screen) return false;
+        const auto* selector = screen->GetInChildren<DialogManagerSelector>();
+        const Engine::SceneObject* skip = screen->Host()->Find("Skip/Button");
+        if (selector && selector->Target()) {
+            Tap(selector->Target());
+        } else if (!skip->ActiveInHierarchy()) {
+            return false;
+        } else {
+            Tap(skips ? PlaceOf(skip) : Engine::Screen::Size() * Engine::Vector2(0.5f, 0.15f));
+        }
+        return true;
+    }
+
+    static void Press() {
+        if (IsEditing()) {
+            Settle();
+            if (auto* option = Engine::FindFirst<MapCustomizableItemButton>()) Tap(option->Host());
+        }
+        std::vector<std::string> wanted{"BtnDone", "leftAnswer", "SkipMiniGame", "ok", "close"};
+        const std::vector<TaskNode*> tasks = Map().chapterSequencePlayer->GetOpenTasks();
+        if (Front() == "TasksPopup" && !tasks.empty()) wanted = {"BtnTask" + tasks.back()->task.id};
+        if (Front().empty() && IsIdle() && !tasks.empty()) wanted = {"BtnTasks"};
+        for (const std::string& name : wanted) {
+            if (const Engine::SceneObject* button = ButtonNamed(name)) return Tap(button);
+        }
+        if (!Front().empty()) Tap(Engine::Screen::Size() * 0.5f);
+    }
+};
+
+TEST_F(DaysTest, ReadSkippedOrKilledAgainAndAgainTheStoryEndsAlike) {
+    std::minstd_rand chance;
+    const auto play = [&](int meanActsToKill) {
+        Begin();
+        for (int acts = 0; acts < 20'000 && !IsOver(); acts++) {
+            Act();
+            if (meanActsToKill && chance() % meanActsToKill == 0) Relaunch();
+        }
+        EXPECT_TRUE(IsOver()) << "stuck at " << OpenSteps() << ", in front: " << Front();
+        Relaunch();
+        return Kept();
+    };
+
+    const Json read = play(0);
+    EXPECT_EQ(Saved().starsCount, 0);
+    EXPECT_EQ(Saved().customizedItems.size(), 24u);
+    EXPECT_EQ(Saved().unmaskedAreas.size(), 3u);
+
+    skips = true;
+    EXPECT_EQ(Json::diff(read, play(0)), Json::array());
+    EXPECT_EQ(Json::diff(read, play(80)), Json::array());
+    EXPECT_EQ(log.Errors(), 0);
+}
+
+}  // namespace

@@ -1,0 +1,95 @@
+#include "sequences/SequenceBaseGraph.h"
+#include "story/MapTest.h"
+#include "story/StoryCompiler.h"
+
+namespace {
+
+// The story's tool, with a day of the test's own against the game's map and cast.
+class ScriptsTest : public MapTest {
+protected:
+    void SetUp() override {
+        Engine::Files::Write(folder / "content/Story/Chapters.txt", "chapter: One\n    day Day\n");
+        WriteContent("Story/Day.txt", "");
+        OpenBundles();
+        // Every bundle is opened by something that lies in it.
+        for (int chapter = 0; DayGraph::Load(chapter, 0); chapter++) {
+        }
+    }
+    Story::Output Compile(const std::string& script) {
+        Engine::Files::Write(folder / "content/Story/Day.txt", script);
+        return Story::Compile();
+    }
+    // The classes of a graph's nodes, in order.
+    static std::string Classes(const Story::Output& output, const std::string& path) {
+        std::string classes;
+        for (const Json& node : output.files.at(path).content["nodes"])
+            classes += node["class"].get<std::string>() + " ";
+        return classes;
+    }
+
+    static constexpr const char* opening = "scene Intro\n place Odalie Yard/GateRight\n place Marlo Yard/GateLeft\n";
+};
+
+TEST_F(ScriptsTest, WhatLastsEndsAConversationSoThatNoSkipPassesOverIt) {
+    const Story::Output output =
+        Compile(std::string(opening) +
+                " Odalie happy: One.\n do Marlo Clap & look Yard/Gate\n Marlo, Odalie sad: Two.\n"
+                " choose Yard_Sign\n Marlo: Three.\n");
+    EXPECT_EQ(Classes(output, "Story/Day/Intro"),
+              "CharacterSetPosition CharacterSetPosition DialogSetup DialogSayLine CharacterAnimateNode CameraMoveTo "
+              "DialogSayLine CustomizeItemNode DialogSetup DialogSayLine ");
+    const Json& nodes = output.files.at("Story/Day/Intro").content["nodes"];
+    EXPECT_EQ(nodes[2]["speaker0Ref"], Reference("Cast/Marlo/Data")) << "he stands on the left";
+    EXPECT_EQ(nodes[3]["connections"]["output"].size(), 2u);
+    EXPECT_EQ(nodes[6]["speakerIdx"], 0);
+    EXPECT_EQ(nodes[6]["expressionsIdsRefs"][3], Reference("Cast/Expressions/sad"));
+    EXPECT_EQ(output.texts.at("Day_Intro_Talk1_line_1"), "Two.");
+}
+
+TEST_F(ScriptsTest, NewLinesAndTasksLeaveTheSavedNamesAlone) {
+    const auto idsOf = [&](const std::string& script) {
+        const Story::Output output = Compile(script);
+        std::set<std::string> ids;
+        for (const Json& node : output.files.at("Story/Day").content["nodes"]) ids.insert(node["nodeGuid"]);
+        return ids;
+    };
+    const std::string task = "task Yard_Sign costs 1: Sign\n done\n";
+    const auto before = idsOf(opening + task);
+    const auto after = idsOf(opening + (" Marlo: New.\nlevel 1\n" + task) + "task Yard_Flowers costs 1: More\n done\n");
+    EXPECT_TRUE(std::ranges::includes(after, before));
+}
+
+TEST_F(ScriptsTest, AFaultNamesItsFileAndLine) {
+    const struct {
+        const char* lines;  // behind the opening's three
+        const char* fault;
+    } cases[] = {
+        {" Nobody: Hello.", "4: there is no character \"Nobody\""},
+        {" Berthe: Hello.", "4: Berthe must be placed"},
+        {" Marlo smug: Hello.", "4: there is no expression \"smug\""},
+        {" do Marlo Fly", "4: Marlo has no animation \"Fly\""},
+        {" walk Marlo Yard/Moon", "4: there is no place"},
+        {" walk Marlo Yard/Gate twice", "4: \"twice\" means nothing"},
+        {" choose Yard_Pool", "4: nothing on the map has the id"},
+        {" dance", "4: \"dance\" is no step"},
+        {"   wait 1\n  wait 1", "5: this indent"},
+        {" unlock Yard_Sign\n Marlo: Look.", "4: Yard_Sign is no task that follows"},
+        {" unlock Yard_Sign\ntask Yard_Sign costs 1: Sign\n done", "4: somebody must speak"},
+        {"task Yard_Sign costs 1 after Later: Sign\n done", "4: it can't be reached"},
+        {"task Yard_Sign costs 1: Sign\n wait 1", "5: the task Yard_Sign is never"},
+        {"scene A\n wait 1\nscene B after Intro\n wait 1", "4: only tasks stand side by side"},
+        {" ask Marlo Odalie: Well?\n  sad: No.\n   wear Odalie Work\n  happy: Yes.", "6: \"wear\" lasts"},
+        {" taste Yard_Benches\n  country\n  grand\n   hide Yard_Sign\n  sleeper", "7: \"hide\" lasts"},
+    };
+    for (const auto& [lines, fault] : cases) {
+        try {
+            Compile(std::string(opening) + lines);
+            ADD_FAILURE() << lines << " was taken";
+        } catch (const Story::Fault& error) {
+            EXPECT_NE(std::string(error.what()).find(std::string("Day.txt:") + fault), std::string::npos)
+                << error.what();
+        }
+    }
+}
+
+}  // namespace
