@@ -1,6 +1,8 @@
 #include "board/conditions/AbstractLoseCondition.h"
 
+#include "board/conditions/ConditionChildren.h"
 #include "board/grid/ConfigurationSets.h"
+#include "engine/objects/Routine.h"
 #include "engine/register/Register.h"
 
 namespace Gemvale::Core::Data::Condition {
@@ -14,8 +16,17 @@ void AbstractLoseCondition::SetLoseConditionsSet(Data::LoseConditionSet* value) 
     loseConditionsSet = value;
 }
 
+void AbstractLoseCondition::InitWith(AbstractLoseCondition* other) {
+    if (!other) return;
+    loseConditionsSet = other->loseConditionsSet;
+    raisedLoseEvent = other->raisedLoseEvent;
+    paused = other->paused;
+    ReplaceChildren(Host(), other->Host());
+}
+
 void AbstractLoseCondition::NewMove() {
     OnNewMove();
+    if (OnNewMoveCoroutine) Engine::StartRoutine(this, OnNewMoveCoroutine());
 }
 
 std::string AbstractLoseCondition::GetCurrentStatusString() {

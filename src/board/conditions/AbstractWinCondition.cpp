@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/conditions/CombinedWinCondition.h"
+#include "board/conditions/ConditionChildren.h"
 #include "board/grid/BoardData.h"
 #include "board/grid/ConfigurationSets.h"
 #include "board/grid/VZ3Utils.h"
@@ -89,12 +90,37 @@ void AbstractWinCondition::OnAnyElementDestroyed(Match3BoardElement* element) {
     if (IsOnOwnBoard(element)) HandleOnTileDestroyed(element);
 }
 
+void AbstractWinCondition::InitWith(AbstractWinCondition* other) {
+    if (!other) return;
+    winConditionsSet = other->winConditionsSet;
+    paused = other->paused;
+    isCombined = other->isCombined;
+    isOptional = other->isOptional;
+    ReplaceChildren(Host(), other->Host());
+}
+
 void AbstractWinCondition::CheckWin() {
-    OnConditionUpdatedStatic(this);
+    RaiseOnConditionUpdatedStatic();
+    UpdateMinimumWinRequirement();
     if (!Check() || isCombined || isOptional) return;
+    RaiseOnWinChecked();
+    Pause(true);
+}
+
+void AbstractWinCondition::RaiseOnWinChecked() {
     isCompleted = true;
     OnWinChecked();
-    Pause(true);
+}
+
+void AbstractWinCondition::RaiseOnConditionUpdatedStatic() {
+    OnConditionUpdatedStatic(this);
+}
+
+void AbstractWinCondition::CountDownDisplay(int count) {
+    if (count == 0) return;
+    FlyToObjectiveWinConditionUpdateInfo info;
+    info.objectivesUpdated = -count;
+    RaiseOnConditionUpdated(&info);
 }
 
 void AbstractWinCondition::RaiseOnConditionUpdated(AbstractWinConditionUpdateInfo* info) {

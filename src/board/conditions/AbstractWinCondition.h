@@ -7,6 +7,8 @@
 
 namespace Gemvale::Core::Data::Condition {
 
+using ConditionChecked = Engine::Event<>;
+
 // Tells the display of goals what has changed.
 class AbstractWinConditionUpdateInfo {
 public:
@@ -38,7 +40,7 @@ class AbstractWinCondition : public Engine::Component {
 public:
     static inline Engine::Event<AbstractWinCondition*> OnConditionUpdatedStatic;
     Engine::Event<AbstractWinCondition*, AbstractWinConditionUpdateInfo*> OnConditionUpdated;
-    Engine::Event<> OnWinChecked;
+    ConditionChecked OnWinChecked;
 
     bool isCombined = false;  // part of a combined goal
     bool isOptional = false;  // never ends a level
@@ -59,9 +61,16 @@ public:
     virtual void HandleOnTileDetached(Match3BoardPiece* /*piece*/, DefaultTile* /*tile*/) {}
     virtual void HandleOnTileDestroyed(Match3BoardElement* /*tile*/) {}
     virtual void InitComponent();
+    // How much of the goal is reached, from 0 to 1.
+    virtual float CalculateObjectiveProgress() { return 0; }
+    // Before each check, for a goal that grows during play.
+    virtual void UpdateMinimumWinRequirement() {}
     virtual bool Check() = 0;
     virtual void Pause(bool pause) { paused = pause; }
     virtual std::string GetWinString() { return "Congratulations!"; }
+    virtual std::string GetLoseReason() { return {}; }
+    virtual std::string GetObjectiveString() { return {}; }
+    virtual std::string GetShortObjectiveString(AbstractLoseCondition* /*loseConditions*/) { return {}; }
     virtual std::string GetCurrentStatusString();
     virtual std::string GetLevelType(AbstractLoseCondition* loseConditions) = 0;
     virtual std::string GetWinCondTypeDescription();
@@ -74,6 +83,8 @@ public:
     virtual int GetTileColorGroup() { return -1; }
     virtual void CheckWin();
     virtual void SetObjective(int objective);
+    // Takes over a template's settings and children.
+    virtual void InitWith(AbstractWinCondition* other);
     virtual void ConfigureDisplayer(Engine::Object* objectiveDisplayer, IObjectiveDisplayerItem* item);
     virtual Engine::Sprite* GetDisplayerThumbnail() { return nullptr; }
     virtual Match3BoardElement* GetRandomElementTarget() { return nullptr; }
@@ -83,11 +94,16 @@ public:
     void InstanceOnStartGame();
     void SubscribeEvents();
     void UnsubscribeEvents();
+    void RaiseOnWinChecked();
+    void RaiseOnConditionUpdatedStatic();
     void RaiseOnConditionUpdated(AbstractWinConditionUpdateInfo* info);
     // How many the goal asks for, when that was tuned for this level.
     int GetTweaksDestroyNumber(int _defaultNumber);
 
 protected:
+    static float Share(float part, float whole) { return whole == 0 ? 0 : part / whole; }
+    // Tells the display that so many fewer are left, with nothing flying to it.
+    void CountDownDisplay(int count);
     // The events are those of every board; elements of others don't count.
     bool IsOnOwnBoard(const Match3BoardElement* element) const;
     BoardDataProvider* Provider() const;

@@ -38,8 +38,24 @@ void CombinedWinCondition::HandleOnConditionUpdatedStatic(AbstractWinCondition* 
     }
 }
 
+void CombinedWinCondition::InitWith(AbstractWinCondition* other) {
+    AbstractWinCondition::InitWith(other);
+    const auto* source = dynamic_cast<CombinedWinCondition*>(other);
+    if (!source) return;
+    conditions = source->conditions;
+}
+
+bool CombinedWinCondition::ConditionIsTrue(AbstractWinCondition* obj) const {
+    return obj && (obj->isOptional || obj->Check());
+}
+
 bool CombinedWinCondition::IsConditionCompleted(AbstractWinCondition* condition) const {
-    return condition && (condition->isOptional || condition->Check());
+    return ConditionIsTrue(condition);
+}
+
+float CombinedWinCondition::CalculateObjectiveProgress() {
+    const float parts = float(conditions.size());
+    return Share(parts - float(GetObjectivesLeft()), parts);
 }
 
 bool CombinedWinCondition::Check() {
@@ -49,7 +65,7 @@ bool CombinedWinCondition::Check() {
 int CombinedWinCondition::GetObjectivesLeft() {
     // Each is asked: asking notes down which are done.
     return int(std::count_if(conditions.begin(), conditions.end(),
-                             [this](const auto& part) { return !IsConditionCompleted(part); }));
+                             [this](const auto& part) { return !ConditionIsTrue(part); }));
 }
 
 void CombinedWinCondition::Pause(bool pause) {

@@ -7,6 +7,8 @@ namespace Gemvale::Core::Data::Condition {
 // Several goals that must all be reached.
 class CombinedWinCondition : public AbstractWinCondition {
 public:
+    static inline Engine::Event<CombinedWinCondition*> OnCombinedConditionUpdated;
+
     void OnEnable() override;
     void OnDisable() override;
 
@@ -14,6 +16,8 @@ public:
     void SetConditions(std::vector<Engine::Ref<AbstractWinCondition>> value) { conditions = std::move(value); }
 
     void InitComponent() override;
+    void InitWith(AbstractWinCondition* other) override;
+    float CalculateObjectiveProgress() override;
     bool Check() override;
     void Pause(bool pause) override;
     std::string GetCurrentStatusString() override;
@@ -28,6 +32,7 @@ public:
     void SetObjective(int objective) override;
     Match3BoardElement* GetRandomElementTarget() override;
 
+    bool ConditionIsTrue(AbstractWinCondition* obj) const;
     virtual bool IsConditionCompleted(AbstractWinCondition* condition) const;
     // Only its own parts matter: two combined goals would ask each other for ever.
     virtual void HandleOnConditionUpdatedStatic(AbstractWinCondition* obj);

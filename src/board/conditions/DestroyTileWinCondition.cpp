@@ -1,5 +1,6 @@
 #include "board/conditions/DestroyTileWinCondition.h"
 
+#include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
@@ -51,6 +52,18 @@ bool DestroyTileWinCondition::Check() {
     return true;
 }
 
+void DestroyTileWinCondition::InitWith(AbstractWinCondition* other) {
+    AbstractWinCondition::InitWith(other);
+    const auto* source = dynamic_cast<DestroyTileWinCondition*>(other);
+    if (!source) return;
+    TileType = source->TileType;
+    TileColor = source->TileColor;
+    TileGroup = source->TileGroup;
+    MinTiles = source->MinTiles;
+    CheckTileColor = source->CheckTileColor;
+    CheckTileType = source->CheckTileType;
+}
+
 void DestroyTileWinCondition::SetObjective(int objective) {
     AbstractWinCondition::SetObjective(objective);
     if (objective == 0) CurrentTiles = 0;
@@ -93,18 +106,14 @@ Match3BoardElement* DestroyTileWinCondition::GetRandomElementTarget() {
     });
 }
 
-bool HitWinCondition::IsCorrectTile(const DefaultTile* tile) const {
-    return IsOfKind(tile);
-}
-
 void HitWinCondition::HandleOnTileHitted(Match3BoardPiece*, DefaultTile* tile) {
-    if (!IsCorrectTile(tile)) return;
+    if (!IsOfKind(tile)) return;
     CurrentTiles++;
     CheckWin();
 }
 
 Match3BoardElement* HitWinCondition::GetRandomElementTarget() {
-    return GetRandomTile([this](Match3BoardPiece*, DefaultTile* tile) { return IsCorrectTile(tile); });
+    return GetRandomTile([this](Match3BoardPiece*, DefaultTile* tile) { return IsOfKind(tile); });
 }
 
 // --- Tiles like a template -------------------------------------------------------------------------------------------
@@ -113,12 +122,33 @@ void DestroyTilePrefabWinCondition::HandleOnTileDestroyed(Match3BoardElement* el
     Count(element ? Engine::As<DefaultTile>(element) : nullptr);
 }
 
+void DestroyTilePrefabWinCondition::InitWith(AbstractWinCondition* other) {
+    AbstractWinCondition::InitWith(other);
+    const auto* source = dynamic_cast<DestroyTilePrefabWinCondition*>(other);
+    if (!source) return;
+    tilePrefab = source->tilePrefab;
+    MinTiles = source->MinTiles;
+    CheckTileColor = source->CheckTileColor;
+    CheckTileType = source->CheckTileType;
+}
+
+bool DestroyTilePrefabWinCondition::IsCorrectTile(const DefaultTile* tile) const {
+    return tile && tilePrefab && &tile->Class() == &tilePrefab->Class() &&
+           (!CheckTileType || tile->TileType() == tilePrefab->TileType()) &&
+           (!CheckTileColor || tile->TileColor() == tilePrefab->TileColor());
+}
+
 void DestroyTilePrefabWinCondition::Count(const DefaultTile* tile) {
-    if (!tile || !tilePrefab || &tile->Class() != &tilePrefab->Class()) return;
-    if (CheckTileType && tile->TileType() != tilePrefab->TileType()) return;
-    if (CheckTileColor && tile->TileColor() != tilePrefab->TileColor()) return;
+    if (!IsCorrectTile(tile)) return;
     CurrentTiles++;
+    Debug::Log("[DestroyTileWinCondition] CurrentTiles: ", CurrentTiles);
     CheckWin();
+}
+
+bool DestroyTilePrefabWinCondition::Check() {
+    const bool isReached = CurrentTiles >= MinTiles;
+    Debug::Log("[DestroyTileWinCondition] Check Condition: ", isReached);
+    return isReached;
 }
 
 std::string DestroyTilePrefabWinCondition::GetWinCondTypeDescription() {

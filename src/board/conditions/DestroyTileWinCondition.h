@@ -25,6 +25,8 @@ public:
 
     void HandleOnTileDestroyed(Match3BoardElement* element) override;
     bool Check() override;
+    float CalculateObjectiveProgress() override { return Share(float(CurrentTiles), float(MinTiles)); }
+    void InitWith(AbstractWinCondition* other) override;
     std::string GetLevelType(AbstractLoseCondition* loseConditions) override;
     std::string GetWinCondTypeDescription() override;
     int GetObjectivesLeft() override { return MinTiles - CurrentTiles; }
@@ -38,7 +40,7 @@ public:
     Match3BoardElement* GetRandomElementTarget() override;
 
 protected:
-    virtual bool IsCorrectTile(const DefaultTile* tile) const;
+    bool IsCorrectTile(const DefaultTile* tile) const;
     bool IsOfKind(const DefaultTile* tile) const;
 
     Engine::Ref<DefaultTile> cachedTile;
@@ -59,9 +61,6 @@ public:
     void HandleOnTileHitted(Match3BoardPiece* piece, DefaultTile* tile) override;
     Match3BoardElement* GetRandomElementTarget() override;
 
-protected:
-    bool IsCorrectTile(const DefaultTile* tile) const override;
-
 private:
     BOOST_DESCRIBE_CLASS(HitWinCondition, (DestroyTileWinCondition), (), (), ())
 };
@@ -76,7 +75,9 @@ public:
     int CurrentTiles = 0;
 
     void HandleOnTileDestroyed(Match3BoardElement* element) override;
-    bool Check() override { return CurrentTiles >= MinTiles; }
+    bool Check() override;
+    float CalculateObjectiveProgress() override { return Share(float(CurrentTiles), float(MinTiles)); }
+    void InitWith(AbstractWinCondition* other) override;
     std::string GetLevelType(AbstractLoseCondition* loseConditions) override;
     std::string GetWinCondTypeDescription() override;
     int GetObjectivesLeft() override { return MinTiles - CurrentTiles; }
@@ -84,6 +85,7 @@ public:
     ElementList GetConditionTiles() override { return {GetConditionTile()}; }
 
 protected:
+    bool IsCorrectTile(const DefaultTile* tile) const;
     void Count(const DefaultTile* tile);
 
 private:

@@ -4,6 +4,7 @@
 
 #include "board/grid/BoardData.h"
 #include "board/grid/VZ3Utils.h"
+#include "core/Debug.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
 #include "elements/tiles/RescueTile.h"
@@ -24,6 +25,11 @@ RescueTile* Rescued(Match3BoardElement* element) {
     return tile && tile->IsSelfRemoved ? tile : nullptr;
 }
 
+bool IsReached(float current, float wanted) {
+    Debug::Log("[RescueWinCondition] Check Condition: ", wanted <= current);
+    return wanted <= current;
+}
+
 }  // namespace
 
 void DropTileWinCondition::InitComponent() {
@@ -42,6 +48,17 @@ void DropTileWinCondition::HandleOnTileDestroyed(Match3BoardElement* element) {
     info.tile = tile;
     RaiseOnConditionUpdated(&info);
     CheckWin();
+}
+
+void DropTileWinCondition::InitWith(AbstractWinCondition* other) {
+    AbstractWinCondition::InitWith(other);
+    const auto* source = dynamic_cast<DropTileWinCondition*>(other);
+    if (!source) return;
+    MinDrops = source->MinDrops;
+}
+
+bool DropTileWinCondition::Check() {
+    return IsReached(CurrentDrops, MinDrops);
 }
 
 void DropTileWinCondition::SetObjective(int objective) {
@@ -74,13 +91,26 @@ Match3BoardElement* DropTileWinCondition::GetRandomElementTarget() {
     if (!board) return nullptr;
     TileList below;
     board->ApplyActionToAll([&](Match3BoardPiece* cell) {
-        if (!cell || cell->IsRetained() || !cell->Tile() || !Engine::As<RescueTile>(cell->Tile())) return;
-        const BoardCoord place = cell->BoardPosition();
-        if (place.row + 1 >= board->NumRows()) return;
-        const Match3BoardPiece* under = board->At(Engine::Random::Int(place.row + 1, board->NumRows()), place.col);
-        if (under && under->Tile()) below.push_back(under->Tile());
+        if (!cell || cell->IsRetained() || !IsCorrectTile(cell->Tile())) return;
+        if (DefaultTile* tile = GetRandomTileBelow(cell)) below.push_back(tile);
     });
-    if (!below.empty()) return VZ3Utils::GetRandomElement(below);
+    if (below.empty()) return GetRandomElementTargetNormal();
+    return VZ3Utils::GetRandomElement(below);
+}
+
+bool DropTileWinCondition::IsCorrectTile(const DefaultTile* tile) {
+    return dynamic_cast<const RescueTile*>(tile);
+}
+
+DefaultTile* DropTileWinCondition::GetRandomTileBelow(const Match3BoardPiece* piece) const {
+    const BoardData* board = piece->Board();
+    const BoardCoord place = piece->BoardPosition();
+    if (!board || place.row + 1 >= board->NumRows()) return nullptr;
+    const Match3BoardPiece* under = board->At(Engine::Random::Int(place.row + 1, board->NumRows()), place.col);
+    return under ? under->Tile() : nullptr;
+}
+
+DefaultTile* DropTileWinCondition::GetRandomElementTargetNormal() const {
     return GetRandomTile(
         [](Match3BoardPiece*, DefaultTile* tile) { return tile->TileType() == Types::TileType::NORMAL; });
 }
@@ -88,10 +118,19 @@ Match3BoardElement* DropTileWinCondition::GetRandomElementTarget() {
 void RescueWinCondition::HandleOnTileDestroyed(Match3BoardElement* element) {
     if (paused || !Rescued(element)) return;
     CurrentRescues++;
-    FlyToObjectiveWinConditionUpdateInfo info;
-    info.objectivesUpdated = -1;
-    RaiseOnConditionUpdated(&info);
+    CountDownDisplay(1);
     CheckWin();
+}
+
+void RescueWinCondition::InitWith(AbstractWinCondition* other) {
+    AbstractWinCondition::InitWith(other);
+    const auto* source = dynamic_cast<RescueWinCondition*>(other);
+    if (!source) return;
+    MinRescues = source->MinRescues;
+}
+
+bool RescueWinCondition::Check() {
+    return IsReached(CurrentRescues, MinRescues);
 }
 
 std::string RescueWinCondition::GetLevelType(AbstractLoseCondition*) {

@@ -14,7 +14,9 @@ public:
 
     void HandleOnTileDestroyed(Match3BoardElement* element) override;
     void InitComponent() override;
-    bool Check() override { return MinDrops <= CurrentDrops; }
+    bool Check() override;
+    float CalculateObjectiveProgress() override { return Share(CurrentDrops, MinDrops); }
+    void InitWith(AbstractWinCondition* other) override;
     std::string GetLevelType(AbstractLoseCondition* loseConditions) override;
     std::string GetWinCondTypeDescription() override;
     int GetObjectivesLeft() override { return int(MinDrops) - int(CurrentDrops); }
@@ -24,6 +26,9 @@ public:
     void SetObjective(int objective) override;
     // A tile that stands in an item's way, else any ordinary one.
     Match3BoardElement* GetRandomElementTarget() override;
+    DefaultTile* GetRandomElementTargetNormal() const;
+    DefaultTile* GetRandomTileBelow(const Match3BoardPiece* piece) const;
+    static bool IsCorrectTile(const DefaultTile* tile);
 
 protected:
     Engine::Ref<DefaultTile> cachedTile;
@@ -39,7 +44,9 @@ public:
     float CurrentRescues = 0;
 
     void HandleOnTileDestroyed(Match3BoardElement* element) override;
-    bool Check() override { return MinRescues <= CurrentRescues; }
+    bool Check() override;
+    float CalculateObjectiveProgress() override { return Share(CurrentRescues, MinRescues); }
+    void InitWith(AbstractWinCondition* other) override;
     std::string GetLevelType(AbstractLoseCondition* loseConditions) override;
     int GetObjectivesLeft() override;
 

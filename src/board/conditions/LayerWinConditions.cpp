@@ -12,6 +12,7 @@
 namespace Gemvale::Core::Data::Condition {
 
 REGISTER_CLASS(DestroyTileLayerWinCondition)
+REGISTER_CLASS(AbstractBoardPieceLayerWinCondition)
 REGISTER_CLASS(HitBoardPieceWinCondition)
 REGISTER_CLASS(DestroyBoardPieceLayerWinCondition)
 
@@ -32,9 +33,21 @@ void DestroyTileLayerWinCondition::InitComponent() {
     CurrentTileLayersLeft = MinTileLayersToDestroy;
 }
 
+void DestroyTileLayerWinCondition::InitWith(AbstractWinCondition* other) {
+    AbstractWinCondition::InitWith(other);
+    const auto* source = dynamic_cast<DestroyTileLayerWinCondition*>(other);
+    if (!source) return;
+    MinTileLayersToDestroy = source->MinTileLayersToDestroy;
+    tileType = source->tileType;
+    tileColor = source->tileColor;
+    layerNum = source->layerNum;
+}
+
 void DestroyTileLayerWinCondition::HandleOnTileLayerDestroyed(LayeredTile* tile, int layerNum) {
     if (paused || !IsOnOwnBoard(tile) || !IsValidTile(tile, layerNum)) return;
+    const int before = GetObjectivesLeft();
     CurrentTileLayersLeft = std::max(CurrentTileLayersLeft - 1, 0.0f);
+    CountDownDisplay(before - GetObjectivesLeft());
     CheckWin();
 }
 
@@ -56,45 +69,43 @@ Match3BoardElement* DestroyTileLayerWinCondition::GetConditionTile() {
 
 // --- Layers of cells -------------------------------------------------------------------------------------------------
 
-void HitBoardPieceWinCondition::OnEnable() {
+void AbstractBoardPieceLayerWinCondition::OnEnable() {
     AbstractWinCondition::OnEnable();
-    LayeredBoardPiece::OnBoardPieceLayerDestroyed.Add(this,
-                                                      &HitBoardPieceWinCondition::HandleOnBoardPieceLayerDestroyed);
+    LayeredBoardPiece::OnBoardPieceLayerDestroyed.Add(
+        this, &AbstractBoardPieceLayerWinCondition::HandleOnBoardPieceLayerDestroyed);
 }
 
-void HitBoardPieceWinCondition::OnDisable() {
+void AbstractBoardPieceLayerWinCondition::OnDisable() {
     AbstractWinCondition::OnDisable();
-    LayeredBoardPiece::OnBoardPieceLayerDestroyed.Remove(this,
-                                                         &HitBoardPieceWinCondition::HandleOnBoardPieceLayerDestroyed);
+    LayeredBoardPiece::OnBoardPieceLayerDestroyed.Remove(
+        this, &AbstractBoardPieceLayerWinCondition::HandleOnBoardPieceLayerDestroyed);
 }
 
-void HitBoardPieceWinCondition::InitComponent() {
-    AbstractWinCondition::InitComponent();
-    CurrentBoardPieceLayersLeft = MinBoardPieceLayerToDestroy;
+void AbstractBoardPieceLayerWinCondition::InitWith(AbstractWinCondition* other) {
+    AbstractWinCondition::InitWith(other);
+    const auto* source = dynamic_cast<AbstractBoardPieceLayerWinCondition*>(other);
+    if (!source) return;
+    MinBoardPieceLayerToDestroy = source->MinBoardPieceLayerToDestroy;
+    boardPieceType = source->boardPieceType;
 }
 
-void HitBoardPieceWinCondition::HandleOnBoardPieceLayerDestroyed(Match3BoardPiece* piece, int) {
-    if (!paused && IsOnOwnBoard(piece) && IsValidBoardPiece(piece)) CountLayer();
-}
-
-void HitBoardPieceWinCondition::CountLayer() {
+void AbstractBoardPieceLayerWinCondition::HandleOnBoardPieceLayerDestroyed(Match3BoardPiece* piece, int layerNum) {
+    if (paused || !IsOnOwnBoard(piece) || !CountsLayer(piece, layerNum)) return;
+    const int before = GetObjectivesLeft();
     CurrentBoardPieceLayersLeft = std::max(CurrentBoardPieceLayersLeft - 1, 0.0f);
+    CountDownDisplay(before - GetObjectivesLeft());
     CheckWin();
 }
 
-bool HitBoardPieceWinCondition::IsValidBoardPiece(Match3BoardPiece* piece) const {
-    return piece && piece->boardPieceType == boardPieceType;
-}
-
-std::string HitBoardPieceWinCondition::GetWinCondTypeDescription() {
+std::string AbstractBoardPieceLayerWinCondition::GetWinCondTypeDescription() {
     return Engine::Format("Destroy {0} Board Pieces of type: {1}", MinBoardPieceLayerToDestroy,
                           Engine::NameOf(boardPieceType));
 }
-std::string HitBoardPieceWinCondition::GetLevelType(AbstractLoseCondition*) {
+std::string AbstractBoardPieceLayerWinCondition::GetLevelType(AbstractLoseCondition*) {
     return GetWinCondTypeDescription();
 }
 
-Match3BoardElement* HitBoardPieceWinCondition::GetConditionTile() {
+Match3BoardElement* AbstractBoardPieceLayerWinCondition::GetConditionTile() {
     if (cachedBoardPiece) return cachedBoardPiece;
     BoardDataProvider* provider = Provider();
     if (!provider || !provider->HasBoardPieceOfType(boardPieceType)) {
@@ -108,16 +119,33 @@ Match3BoardElement* HitBoardPieceWinCondition::GetConditionTile() {
     return cachedBoardPiece;
 }
 
+void HitBoardPieceWinCondition::InitComponent() {
+    AbstractWinCondition::InitComponent();
+    if (CurrentBoardPieceLayersLeft <= 0) CurrentBoardPieceLayersLeft = MinBoardPieceLayerToDestroy;
+}
+
+bool HitBoardPieceWinCondition::IsValidBoardPiece(Match3BoardPiece* piece) const {
+    return piece && piece->boardPieceType == boardPieceType;
+}
+
 Match3BoardElement* HitBoardPieceWinCondition::GetRandomElementTarget() {
     return GetRandomTile([this](Match3BoardPiece* cell, DefaultTile*) { return IsValidBoardPiece(cell); });
 }
 
-bool DestroyBoardPieceLayerWinCondition::IsValidBoardPiece(Match3BoardPiece* piece, int layerNum) const {
-    return IsValidBoardPiece(piece) && layerNum == this->layerNum;
+void DestroyBoardPieceLayerWinCondition::InitComponent() {
+    AbstractWinCondition::InitComponent();
+    CurrentBoardPieceLayersLeft = MinBoardPieceLayerToDestroy;
 }
 
-void DestroyBoardPieceLayerWinCondition::HandleOnBoardPieceLayerDestroyed(Match3BoardPiece* piece, int layerNum) {
-    if (!paused && IsOnOwnBoard(piece) && IsValidBoardPiece(piece, layerNum)) CountLayer();
+void DestroyBoardPieceLayerWinCondition::InitWith(AbstractWinCondition* other) {
+    AbstractBoardPieceLayerWinCondition::InitWith(other);
+    const auto* source = dynamic_cast<DestroyBoardPieceLayerWinCondition*>(other);
+    if (!source) return;
+    layerNum = source->layerNum;
+}
+
+bool DestroyBoardPieceLayerWinCondition::IsValidBoardPiece(Match3BoardPiece* piece, int layerNum) const {
+    return piece && piece->boardPieceType == boardPieceType && layerNum == this->layerNum;
 }
 
 }  // namespace Gemvale::Core::Data::Condition

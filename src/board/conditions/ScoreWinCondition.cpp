@@ -24,8 +24,17 @@ void ScoreWinCondition::OnDisable() {
 
 void ScoreWinCondition::HandleOnScoreAdded(BoardElementComponent* component, float score) {
     if (paused || !IsOnOwnBoard(component->GetInParents<Match3BoardElement>())) return;
+    const int before = GetObjectivesLeft();
     CurrentScore += score;
+    CountDownDisplay(before - GetObjectivesLeft());
     CheckWin();
+}
+
+void ScoreWinCondition::InitWith(AbstractWinCondition* other) {
+    AbstractWinCondition::InitWith(other);
+    const auto* source = dynamic_cast<ScoreWinCondition*>(other);
+    if (!source) return;
+    MinScore = source->MinScore;
 }
 
 std::string ScoreWinCondition::GetWinCondTypeDescription() {

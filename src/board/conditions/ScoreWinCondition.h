@@ -13,6 +13,8 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     bool Check() override { return MinScore <= CurrentScore; }
+    float CalculateObjectiveProgress() override { return Share(CurrentScore, MinScore); }
+    void InitWith(AbstractWinCondition* other) override;
     std::string GetLevelType(AbstractLoseCondition* loseConditions) override;
     std::string GetWinCondTypeDescription() override;
     int GetObjectivesLeft() override;

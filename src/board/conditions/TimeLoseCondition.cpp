@@ -47,6 +47,7 @@ void TimeLoseCondition::OnUpdate() {
 }
 
 bool TimeLoseCondition::Check() {
+    Debug::Log("[TimeLoseCondition] Check Condition: ", timeLeft <= 0);
     return timeLeft <= 0;
 }
 void TimeLoseCondition::NotifyUpdate() {
@@ -66,6 +67,20 @@ std::string TimeLoseCondition::GetLoseCondTypeDescription() {
 }
 int TimeLoseCondition::GetLoseCondLeft() {
     return int(std::floor(timeLeft));
+}
+
+void TimeLoseCondition::DoWin() {
+    Debug::Log("[TimeLoseCondition] Win!!");
+}
+
+void TimeLoseCondition::InitWith(AbstractLoseCondition* other) {
+    AbstractLoseCondition::InitWith(other);
+    const auto* source = dynamic_cast<TimeLoseCondition*>(other);
+    if (!source) return;
+    MaxTime = source->MaxTime;
+    NotifyInterval = source->NotifyInterval;
+    IsEnabled = source->IsEnabled;
+    TimeFromLastNotify = source->TimeFromLastNotify;
 }
 
 }  // namespace Gemvale::Core::Data::Condition

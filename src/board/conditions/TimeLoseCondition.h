@@ -24,6 +24,8 @@ public:
     std::string GetLoseCondTypeDescription() override;
     int GetLoseCondLeft() override;
     void UpdateCondition(int condition) override;  // 0 leaves the time that the restart has given
+    void DoWin() override;
+    void InitWith(AbstractLoseCondition* other) override;
 
     virtual void HandleOnStartGame();
     virtual void StartTimer();
