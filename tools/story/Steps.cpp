@@ -113,6 +113,7 @@ Json CutScene::Request(Words& words) const {
 
 CutScene::Ends CutScene::Place(Words& words, const Ends& after) {
     const std::string who = words.Next("a character");
+    if (!day.onStage.contains(who)) EndConversation();  // or their portrait would be there before they are
     return Add(words, "CharacterSetPosition", Destination(words, who), after);
 }
 
