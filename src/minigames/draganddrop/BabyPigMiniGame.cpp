@@ -12,6 +12,7 @@
 #include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(BabyPigMiniGame)
+REGISTER_CLASS(BabyPigMiniGame::PigWalkPoints)
 REGISTER_CLASS(BabyPigMiniGameBushAnimationEvents)
 
 using MonoBehaviorExtensions::DoAfterSeconds;

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/input/Pointer.h"
+#include "engine/objects/Callback.h"
 #include "engine/tween/Curve.h"
 #include "minigames/MiniGameActivity.h"
 
