@@ -76,7 +76,9 @@ TEST_F(DragAndDrop, WithoutTheFadeADropFinishesAtOnce) {
 TEST_F(DragAndDrop, ASkipWhileTheGiftOpensEndsItOnceWithoutTheOutro) {
     ASSERT_NO_FATAL_FAILURE(Begin("Saturday/Gift"));
     ASSERT_NO_FATAL_FAILURE(ClearAway());
-    Settle(2.4f);  // the win falls due while the panel goes
+    ASSERT_TRUE(Wait(1, [] { return Game().Get<Engine::StateMachine>()->CurrentState() == "Opens"; }));
+    Settle(2.2f);  // the win falls due while the panel goes
+    ASSERT_FALSE(Game().IsOver());
     Tap(Panel().skipButton->Host());
     EXPECT_FALSE(Wait(3, IsTalking));
     EXPECT_EQ(Endings(), std::vector<std::string>{"Skip"});

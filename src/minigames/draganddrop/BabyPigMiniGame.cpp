@@ -88,9 +88,10 @@ void BabyPigMiniGame::AnimToNextPoint(Engine::Action callback) {
     pig->SetLocalScale(scale);
     SetRunning(true);
     Engine::MoveLocal(pig, goal, 0.5f).OnComplete({this, [this, callback] {
-        if (UIButtonClick* bush = walkablePoints[pointsofStopIndex].bush) return Hide(bush, callback);
-        GoToNextStopPoint(callback);
-    }});
+                                                       if (UIButtonClick* bush = walkablePoints[pointsofStopIndex].bush)
+                                                           return Hide(bush, callback);
+                                                       GoToNextStopPoint(callback);
+                                                   }});
 }
 
 void BabyPigMiniGame::Hide(UIButtonClick* bush, const Engine::Action& callback) {
@@ -126,13 +127,13 @@ void BabyPigMiniGame::StartTransition() {
     minigamesUI->SetBalloonText(findPigBaloonTextId);
     Trigger(followPigMiniGame, "Exit_FollowPig");
     DoAfterSeconds(this, 0.4f, {this, [this] {
-        findPigMiniGame->SetActive(true);
-        Trigger(findPigMiniGame, "Entry_FindPig");
-    }});
+                                    findPigMiniGame->SetActive(true);
+                                    Trigger(findPigMiniGame, "Entry_FindPig");
+                                }});
     DoAfterSeconds(this, 1.5f, {this, [this] {
-        followPigMiniGame->SetActive(false);
-        RunSequenceOf(transitionSequences, 0);
-    }});
+                                    followPigMiniGame->SetActive(false);
+                                    RunSequenceOf(transitionSequences, 0);
+                                }});
 }
 
 void BabyPigMiniGame::OnImageDragBegin(UIDraggableImage*) {

@@ -49,9 +49,10 @@ void DragAndDropMinigame::Drop(UIDraggableImage* image, const Engine::Pointer&) 
     OnImageDrop(image);
 
     const Engine::Action finish{this, [this, gone = Engine::Ref(image), isLast] {
-        gone->Host()->SetActive(false);
-        if (isLast && !IsOver()) OnAllImagesDragged({this, &MiniGameActivity::OnMinigameCompleted});
-    }};
+                                    gone->Host()->SetActive(false);
+                                    if (isLast && !IsOver())
+                                        OnAllImagesDragged({this, &MiniGameActivity::OnMinigameCompleted});
+                                }};
     if (autoFadesWhenDropped) {
         FadeOut(image, autoFadeDuration).SetEase(autoFadeCurve).OnComplete(finish);
     } else {

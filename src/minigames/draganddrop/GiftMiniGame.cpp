@@ -24,9 +24,9 @@ void GiftMiniGame::OnImageDragBegin(UIDraggableImage* image) {
 
 void GiftMiniGame::OnAllImagesDragged(Engine::Action) {
     MonoBehaviorExtensions::DoAfterSeconds(this, 0.5f, {this, [this] {
-        SoundManager::Play(SoundEvents::MAP_OPEN_BOX);
-        OpenBox();
-    }});
+                                                            SoundManager::Play(SoundEvents::MAP_OPEN_BOX);
+                                                            OpenBox();
+                                                        }});
 }
 
 void GiftMiniGame::UIButtonClick_onAnyButtonClick(const std::string& id, UIButtonClick*) {
