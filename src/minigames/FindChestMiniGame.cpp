@@ -11,6 +11,7 @@
 #include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(RoomElement)
+REGISTER_ENUM(RoomElement::RoomElementType, .As("RoomElement+RoomElementType"))
 REGISTER_CLASS(TorchMove)
 REGISTER_CLASS(FindChestMiniGame)
 

@@ -1,0 +1,162 @@
+#include "engine/system/Audio.h"
+#include "flow/uikit/buttons/UIButtonClick.h"
+#include "minigames/MiniGameTest.h"
+#include "sequences/SequencePlayer.h"
+
+namespace {
+
+using Texts = std::vector<std::string>;
+
+class MiniGames : public MiniGameTest {
+protected:
+    // What the hint sits on, or nothing.
+    static std::string Hinted() {
+        const Engine::SceneObject* hint = Part("MinigameHighlightInteractionParticles");
+        return hint && hint->ActiveInHierarchy() ? hint->Parent()->Name() : "";
+    }
+    static void TapSkip() { Tap(Panel().skipButton->Host()); }
+    static bool Sounds(const std::string& event) { return std::ranges::count(Engine::Audio::Playing(), event) > 0; }
+    static int NestsLeft() {
+        return int(std::ranges::count_if(Part("Nests")->Children(), [](auto* place) { return place->Find("WaspsNest"); }));
+    }
+    static void TapNest(int index) { Tap(Part("Nests")->Child(index)->Find("WaspsNest/Button")); }
+    static void HearMessage(const std::string& key) {
+        Tap(Part(key + "/Button"));
+        Settle();
+        Tap(At(0, 250));
+    }
+    void ExpectOneSkip() {
+        const Engine::Ref<SequencePlayer> player = Game().Player();
+        player->OnSequenceGraphStarted.Add(player, [](auto*) { ADD_FAILURE() << "Something is said after the skip"; });
+        EXPECT_EQ(Endings(), Texts{"Skip"});
+        EXPECT_FALSE(IsShown() || IsTalking() || player);
+        EXPECT_EQ(log.Errors(), 0);
+    }
+};
+
+TEST_F(MiniGames, ASkipEndsTheGameAndItsSound) {
+    Begin("Monday/Fountain");
+    EXPECT_TRUE(Sounds("PipeLeakStart"));
+    TapSkip();
+    ExpectOneSkip();
+    Settle();
+    EXPECT_FALSE(Sounds("PipeLeakStart"));
+}
+
+class SkipInADialog : public MiniGames, public testing::WithParamInterface<float> {};
+
+// While the screen comes in, and in the middle of a phrase.
+TEST_P(SkipInADialog, TakesTheDialogAlong) {
+    Begin("Wednesday/Telephone");
+    HearMessage("Key1");
+    Settle(GetParam());
+    ASSERT_TRUE(IsTalking());
+    Panel().Hide(true);
+    Panel().Hide(true);
+    ExpectOneSkip();
+}
+
+INSTANTIATE_TEST_SUITE_P(After, SkipInADialog, testing::Values(0.05f, 1.5f));
+
+TEST_F(MiniGames, ASkipBeatsTheWinThatIsAboutToCome) {
+    Begin("Thursday/Wasps");
+    for (int nest = 0; nest < 4; nest++) {
+        TapNest(nest);
+        ASSERT_TRUE(Wait(4, [&] { return NestsLeft() == 3 - nest; }));
+    }
+    Settle(0.7f);
+    TapSkip();
+    ExpectOneSkip();
+}
+
+TEST_F(MiniGames, TheHintComesAfterFifteenIdleSecondsAlsoInTheNextGame) {
+    Begin(Steps{Play("Monday/Fountain"), Play("Wednesday/Television")});
+    Settle(14);
+    EXPECT_EQ(Hinted(), "");
+    Settle(2);
+    EXPECT_EQ(Hinted(), "Leak6");
+
+    Press(PlaceOf(Part("Leak6")));
+    Settle(17);
+    EXPECT_EQ(Hinted(), "");
+    Release(PlaceOf(Part("Leak6")));
+    Settle(16);
+    EXPECT_EQ(Hinted(), "Leak5");
+
+    const Engine::Ref<MiniGameActivity> first = &Game();
+    first->OnMinigameCompleted();
+    HearOut();
+    AwaitTurn();
+    ASSERT_FALSE(first);
+    Settle(16);
+    EXPECT_EQ(Hinted(), "Handle1");
+}
+
+TEST_F(MiniGames, TheWindowIsWonWhenTheFingerLiftsAfterTheFourthCell) {
+    Begin("Tuesday/Window");
+    int wins = 0;
+    Game().OnCompleted.Add(&Game(), [&] { wins++; });
+    Drag(At(-300, 200), At(300, 200));
+    Press(At(0, 200));
+    Press(At(0, -200), 1);  // a second finger wipes nothing
+    Release(At(0, -200), 1);
+    Release(At(0, 200));
+    Press(At(0, 200));
+    Slide(At(0, 200), At(0, -200));
+    EXPECT_EQ(wins, 0);
+
+    Release(At(0, -200));
+    EXPECT_EQ(wins, 1);
+    Game().OnMinigameCompleted();
+    Drag(At(-300, -200), At(300, -200));
+    HearOut();
+    EXPECT_EQ(wins, 1);
+    EXPECT_EQ(Endings(), Texts{"No Skip"});
+}
+
+TEST_F(MiniGames, NoKeyOfTheTelephoneIsUsedUpWhileTheBubbleCloses) {
+    Begin("Wednesday/Telephone");
+    HearMessage("Key1");
+    Engine::Deliver<Engine::PointerUpHandler>(Part("Key2/Button"), std::make_shared<Engine::PointerData>());
+    HearOut();
+    EXPECT_EQ(Game().ItemTransformToHighlight(), Part("Key2/Button"));
+}
+
+TEST_F(MiniGames, ADragFromANestHoldsTheHoseEvenAfterThatNestHasGone) {
+    Begin("Thursday/Wasps");
+    const Engine::Vector2 first = PlaceOf(Part("Place1/WaspsNest/Button"));
+    const Engine::Vector2 second = PlaceOf(Part("Place2/WaspsNest/Button"));
+    Press(first);
+    ASSERT_TRUE(Wait(5, [] { return NestsLeft() == 3; }));
+    Slide(first, second);
+    ASSERT_TRUE(Wait(5, [] { return NestsLeft() == 2; }));
+
+    Slide(second, At(5000, 0));
+    Settle(0.5f);
+    EXPECT_NEAR(Part("Hose")->LocalPosition().x, 450, 60);
+    Release(At(5000, 0));
+    Settle(5);
+    EXPECT_EQ(NestsLeft(), 2);
+}
+
+TEST_F(MiniGames, EachNestCountsOnceAfterTheMapWasLeftInTheMiddle) {
+    Begin("Thursday/Wasps");
+    TapNest(0);
+    Settle(3);
+    TapNest(1);
+    Settle(1);
+    Engine::LoadScene("Map");
+    Settle(1);
+    EXPECT_FALSE(Sounds("MapWaspsOn") || Sounds("MapHoeOn"));
+
+    AwaitTurn();
+    for (int nest = 0; nest < 4; nest++) {
+        ASSERT_TRUE(IsPlayersTurn());
+        TapNest(nest);
+        Settle(4.5f);
+    }
+    HearOut();
+    EXPECT_EQ(Endings(), Texts{"No Skip"});
+}
+
+}  // namespace
