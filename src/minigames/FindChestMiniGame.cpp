@@ -17,13 +17,14 @@ REGISTER_CLASS(FindChestMiniGame)
 
 Engine::Event<RoomElement*> RoomElement::OnRoomElementLighted;
 
-void RoomElement::OnTriggerEnter(Engine::Collider*) {
+void RoomElement::OnTriggerEnter(Engine::Collider* other) {
+    if (!HandTool::Owns(other)) return;
     OnRoomElementLighted(this);
     Get<Engine::Collider>()->SetEnabled(false);
 }
 
-void RoomElement::OnTriggerExit(Engine::Collider*) {
-    Engine::Log::Info("The light has left " + Name());
+void RoomElement::OnTriggerExit(Engine::Collider* other) {
+    if (HandTool::Owns(other)) Engine::Log::Info("The light has left " + Name());
 }
 
 void TorchMove::OnStart() {

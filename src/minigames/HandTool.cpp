@@ -4,6 +4,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
 #include "engine/register/Register.h"
 #include "engine/ui/Rect.h"
 #include "minigames/MiniGameActivity.h"
@@ -18,6 +19,10 @@ constexpr float LeanDegrees = 7;
 constexpr float Margin = 50;  // pixels, to the edges of the screen and of the surface
 
 }  // namespace
+
+bool HandTool::Owns(const Engine::Collider* collider) {
+    return collider && collider->GetInParents<HandTool>();
+}
 
 void HandTool::OnStart() {
     if (!uiCamera) uiCamera = MapFSM::Instance()->uiCamera;

@@ -7,6 +7,7 @@
 
 namespace Engine {
 class Camera;
+class Collider;
 }
 
 // What is held like a tool: it hears of the whole of a touch.
@@ -20,6 +21,9 @@ struct GripHandler : Engine::PointerDownHandler,
 // surface that is touched, and stays within that.
 class HandTool : public Engine::Component, public GripHandler {
 public:
+    // Whether it is a tool's light or water: the map's ground reaches into the panel too.
+    static bool Owns(const Engine::Collider* collider);
+
     void OnPointerDown(const Engine::Pointer& pointer) override;
     void OnPointerUp(const Engine::Pointer&) override { trackedInputId.reset(); }
     void OnBeginDrag(const Engine::Pointer&) override {}

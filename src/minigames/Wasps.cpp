@@ -4,6 +4,7 @@
 #include "engine/drawing/Particles.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
+#include "minigames/HandTool.h"
 
 REGISTER_CLASS(Wasps)
 
@@ -20,21 +21,22 @@ void Wasps::OnCreate() {
     splashParticles->SetActive(false);
 }
 
-void Wasps::OnTriggerEnter(Engine::Collider*) {
+void Wasps::OnTriggerEnter(Engine::Collider* other) {
+    if (!HandTool::Owns(other)) return;
     shakeTween.Kill();
     splashParticles->SetActive(true);
     SetWaspSpeeds(beeSplashVelocity);
     shakeTween = Engine::ShakeRotation(panal, 0.5f, {0, 0, 20}, 5, 90, true).SetLoops(-1);
 }
 
-void Wasps::OnTriggerStay(Engine::Collider*) {
-    if (finished) return;
+void Wasps::OnTriggerStay(Engine::Collider* other) {
+    if (finished || !HandTool::Owns(other)) return;
     life -= Engine::Time::Delta();
     if (life <= 0) GiveWay();
 }
 
-void Wasps::OnTriggerExit(Engine::Collider*) {
-    if (finished) return;
+void Wasps::OnTriggerExit(Engine::Collider* other) {
+    if (finished || !HandTool::Owns(other)) return;
     splashParticles->SetActive(false);
     SetWaspSpeeds(beeIdleVelocity);
     shakeTween.Kill();
