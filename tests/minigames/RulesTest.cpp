@@ -151,10 +151,9 @@ TEST_F(MiniGames, EachNestCountsOnceAfterTheMapWasLeftInTheMiddle) {
     ListenToSounds();
     AwaitTurn();
     TapNest(0);
-    Settle(3);
-    TapNest(1);
     Settle(1);
-    EXPECT_TRUE(Sounds("MapWaspsOn") && Sounds("MapHoeOn"));
+    EXPECT_TRUE(Sounds("MapWaspsOn"));
+    EXPECT_TRUE(Sounds("MapHoeOn"));
     Engine::LoadScene("Map");
     Settle(1);
     EXPECT_FALSE(Sounds("MapWaspsOn") || Sounds("MapHoeOn"));
