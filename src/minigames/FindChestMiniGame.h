@@ -42,8 +42,8 @@ private:
     BOOST_DESCRIBE_CLASS(TorchMove, (HandTool), (tToMove), (), ())
 };
 
-// A dark room is searched with a torch. Whatever else its light finds is talked about, and the view slides on; the chest
-// wins.
+// A dark room is searched with a torch. Whatever else its light finds is talked about, and the view slides on; the
+// chest wins.
 class FindChestMiniGame : public MiniGameActivity {
 public:
     void PrepareToShow() override;

@@ -8,7 +8,7 @@
 namespace Engine {
 class Camera;
 class Collider;
-}
+}  // namespace Engine
 
 // What is held like a tool: it hears of the whole of a touch.
 struct GripHandler : Engine::PointerDownHandler,

@@ -18,7 +18,8 @@ protected:
     static void TapSkip() { Tap(Panel().skipButton->Host()); }
     static bool Sounds(const std::string& event) { return std::ranges::count(Engine::Audio::Playing(), event) > 0; }
     static int NestsLeft() {
-        return int(std::ranges::count_if(Part("Nests")->Children(), [](auto* place) { return place->Find("WaspsNest"); }));
+        return int(
+            std::ranges::count_if(Part("Nests")->Children(), [](auto* place) { return place->Find("WaspsNest"); }));
     }
     static void TapNest(int index) { Tap(Part("Nests")->Child(index)->Find("WaspsNest/Button")); }
     static void HearMessage(const std::string& key) {
