@@ -4,6 +4,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/content/Resources.h"
+#include "engine/debug/DebugPass.h"
 #include "engine/drawing/AtlasPage.h"
 #include "engine/drawing/Window.h"
 #include "engine/input/Input.h"
@@ -114,6 +115,7 @@ void Frame(float seconds) {
     Life::LateUpdate();
     Life::DestroyDoomed();
     Life::StartNew();
+    Do(DebugPass::Run);
     Do(Window::DrawFrame);
     RoutineScheduler::AtEndOfFrame();
 }

@@ -19,6 +19,7 @@ public:
     void UnregisterLock(Match3BoardElement* element);
     bool IsLocked() const { return !lockObjets.empty(); }
     int LockCount() const { return int(lockObjets.size()); }
+    const std::map<Engine::Ref<Match3BoardElement>, int>& LockObjects() const { return lockObjets; }
     // What is locked, and by whom, one line each.
     std::string DumpLocks() const;
 

@@ -26,6 +26,7 @@ public:
     // Forgets all locks, without a check. Who still holds one may release it in vain.
     void ResetLock();
     int UnStableLock() const { return unStableLock; }
+    const std::map<Engine::Ref<Engine::Object>, int>& LockObjects() const { return lockObjets; }
     void Check();
     // Who keeps the board busy, one line each.
     std::string DumpLocks() const;

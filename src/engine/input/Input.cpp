@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/Game.h"
+#include "engine/debug/DebugPass.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Window.h"
 #include "engine/input/EventSystem.h"
@@ -70,7 +71,27 @@ Touch* FindTouch(int finger) {
     return nullptr;
 }
 
+bool IsForDebugInterface(const Happening& one) {
+    switch (one.act) {
+        case Act::Press:
+            return DebugPass::TakePress(one.finger, one.position);
+        case Act::Move:
+            return DebugPass::TakeMove(one.finger, one.position);
+        case Act::Release:
+            return DebugPass::TakeRelease(one.finger, one.position);
+        case Act::KeyDown:
+            return DebugPass::TakeKey(one.key == Key::Backspace ? Key::None : one.key);  // that comes as Erase too
+        case Act::Erase:
+            return DebugPass::TakeKey(Key::Backspace);
+        case Act::Type:
+            return DebugPass::TakeText(one.letters);
+        default:
+            return false;
+    }
+}
+
 void Happen(const Happening& one) {
+    if (IsForDebugInterface(one)) return;
     Touch* touch = FindTouch(one.finger);
     const bool isPrimary = touch ? touch == &state.touches.front() : state.touches.empty();
     switch (one.act) {
@@ -189,6 +210,7 @@ void Grab(int finger, Vector2 position, Vector2 target) {
 }
 
 void OnWheel(float notches, Vector2 position) {
+    if (DebugPass::TakeWheel(notches, position)) return;
     if (!state.multiTouch || state.mouseHeld || notches == 0) return;
     if (!state.wheel) {
         if (!state.touches.empty()) return;

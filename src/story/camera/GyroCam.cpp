@@ -1,6 +1,7 @@
 #include "story/camera/GyroCam.h"
 
 #include "engine/Time.h"
+#include "engine/debug/OptionPanel.h"
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
 #include "story/camera/CameraLimits.h"
@@ -12,9 +13,10 @@ class GyroCam::GyroCamCheatsContainer : public AbstractCheatsContainer {
 public:
     explicit GyroCamCheatsContainer(GyroCam& camera) : GyroCamera(camera) {}
 
-    std::vector<CheatOption> Options() override {
+    std::vector<Engine::DebugOption> Options() override {
         const auto option = [](const char* name, const char* category, float& field) {
-            return CheatOption{name, category, [&field] { return field; }, [&field](float value) { field = value; }};
+            return Engine::DebugOption::Of(
+                category, name, [&field] { return field; }, [&field](float value) { field = value; });
         };
         return {option("Sensibility", "GyroCam", GyroCamera.sensibility), option("MaxRotX", "GyroCam", GyroCamera.maxX),
                 option("MaxRotY", "GyroCam", GyroCamera.maxY),
@@ -30,7 +32,7 @@ private:
 void GyroCam::OnStart() {
     Engine::Input::EnableGyroscope();
     gyroCamCheatsContainer = std::make_unique<GyroCamCheatsContainer>(*this);
-    gyroCamCheatsContainer->Register();
+    Engine::OptionPanel::Add(gyroCamCheatsContainer.get());
     Engine::StartRoutine(this, RestoreAfterDrawing());
 }
 

@@ -55,6 +55,7 @@ void GameFSMStateRunning::Enter() {
     AbstractTileInput::Instance()->EnableInput();
     SubscribeToEvents(true);
     freeFallSkipped = false;
+    if (PellwynBlackboard::Instance()->EnablePlaygroundCheats()) OnCheatsWanted();
 }
 
 void GameFSMStateRunning::Exit() {

@@ -13,6 +13,9 @@ class UIButtonClick;
 // The level is played, up to the bonus after the last goal.
 class GameFSMStateRunning : public FSM::State {
 public:
+    // On entering, while the playground cheats are on: the developer tools answer with their overlay.
+    static inline Engine::Event<> OnCheatsWanted;
+
     bool freeFallStarted = false;
     bool freeFallSkipped = false;
     Engine::Ref<FinalPartyController> finalPartyController;
