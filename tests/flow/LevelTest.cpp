@@ -5,11 +5,14 @@
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/WinExtraAction.h"
+#include "content/views/QP_BoardPieceViews.h"
 #include "core/UseFramework.h"
 #include "effects/EffectsManager.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
+#include "elements/effects/ObjectiveDestroyerController.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/SpriteRenderer.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Scene.h"
 #include "engine/system/Random.h"
@@ -317,4 +320,24 @@ TEST_F(LevelTest, CoinsFlyInAFewSteps) {
         EXPECT_EQ(panel->GetNEffects(one.coins, currency), one.effects) << one.coins;
         EXPECT_EQ(currency, one.currency) << one.coins;
     }
+}
+
+TEST_F(LevelTest, ALaterBoardComesWithItsFloorAndItsOwnGoals) {
+    Play(20);
+    ASSERT_TRUE(Wait(5, [this] { return logic->IsReady(); }));
+    const BoardData* first = logic->CurrentBoardData();
+    logic->CurrentWinCondition()->RaiseOnWinChecked();
+    ASSERT_TRUE(Wait(30, [&] { return logic->CurrentBoardData() != first; }));
+
+    const auto floors = logic->CurrentBoardData()->GetAllInChildren<QP_HoneyBoardPieceView>();
+    ASSERT_FALSE(floors.empty());
+    for (const auto* floor : floors) {
+        EXPECT_EQ(floor->honeyLayers.front()->Get<Engine::SpriteRenderer>()->Colour().a, 1);
+    }
+    AbstractWinCondition* goal = logic->CurrentWinCondition();
+    const auto shown = game->gameUI->GetAllInChildren<ObjectiveDisplayerItem>();
+    ASSERT_EQ(shown.size(), 1u);
+    EXPECT_EQ(shown.front()->Count(), goal->GetObjectivesLeft());
+    const auto* butterflies = ControllerManager::Instance()->GetController<ObjectiveDestroyerController>();
+    EXPECT_EQ(butterflies->rules.front()->associatedWinCondition, goal);
 }

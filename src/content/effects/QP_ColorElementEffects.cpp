@@ -56,7 +56,7 @@ void QP_DestroyByColorElementEffect::Execute(Match3BoardElement* elementPosition
     SoundManager::Play(SoundEvents::TILE_ACTIVATION_COLOR_BOMB);
     AbstractDestroyElementEffect::Execute(elementPosition, std::move(onFinish));
     colorBombPosition = elementPosition->Host()->Position();
-    Engine::StartRoutine(this, DoEffect());
+    Engine::StartRoutine(this, DoEffect({this, [this] { RaiseOnEffectEnd(); }}));
 }
 
 void QP_DestroyByColorElementEffect::GetAffectedElements() {
@@ -82,7 +82,7 @@ void QP_DestroyByColorElementEffect::UnlockCells() {
     }
 }
 
-Engine::Routine QP_DestroyByColorElementEffect::DoEffect() {
+Engine::Routine QP_DestroyByColorElementEffect::DoEffect(Engine::Action onFinish) {
     co_await Engine::Until([] {
         const auto* reshuffles = Match3BoardGameLogic::Instance()->BoardShuffleController();
         return !reshuffles || !reshuffles->IsBoardReshuffling();
@@ -113,7 +113,7 @@ Engine::Routine QP_DestroyByColorElementEffect::DoEffect() {
     UnlockCells();
     for (const auto& cell : cells) cell->TurnOffObjective();
     co_await Engine::NextFrame();
-    RaiseOnEffectEnd();
+    onFinish();
 }
 
 void QP_DestroyByColorElementEffect::SendRay(DefaultTile* tile) {

@@ -22,7 +22,7 @@ public:
     void Init(const TileList& tilesList) override;
     void Execute(Match3BoardElement* elementPosition, Finished onFinish) override;
 
-    virtual Engine::Routine DoEffect();
+    virtual Engine::Routine DoEffect(Engine::Action onFinish);
     // Changes what stands on a cell before it bursts; gives the new tile, if any.
     virtual DefaultTile* SpawnComboInPosition(Match3BoardElement* element);
 

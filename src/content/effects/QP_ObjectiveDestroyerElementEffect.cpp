@@ -68,12 +68,15 @@ Engine::Routine QP_ObjectiveDestroyerElementEffect::Run(Engine::Ref<Match3BoardE
     SoundManager::Play(ActivationSound());
     AbstractDestroyElementEffect::Execute(origin.Readable(), std::move(onFinish));
     if (expansiveRatio > 0) GetNeighboursElements();
+    co_await DoEffectAction({this, &QP_ObjectiveDestroyerElementEffect::Finish});
+}
 
+Engine::Routine QP_ObjectiveDestroyerElementEffect::DoEffectAction(Engine::Action onFinish) {
     GetAffectedTiles();
     co_await FindObjectiveTiles(affectedRatio);
-    Engine::StartRoutine(this, FlyToObjective());
+    Engine::StartRoutine(this, FlyToObjective({}));
     co_await DestroyAffectedElements();
-    Finish();
+    onFinish();
 }
 
 const char* QP_ObjectiveDestroyerElementEffect::ActivationSound() const {
@@ -185,7 +188,7 @@ Engine::Routine QP_ObjectiveDestroyerElementEffect::FindObjectiveTiles(int count
 
 void QP_ObjectiveDestroyerElementEffect::CombineWithTrigger(Engine::SceneObject*) {}
 
-Engine::Routine QP_ObjectiveDestroyerElementEffect::FlyToObjective() {
+Engine::Routine QP_ObjectiveDestroyerElementEffect::FlyToObjective(Engine::Action onComplete) {
     co_await Engine::Seconds(delayToFly);
     co_await Engine::Until([] {
         const auto* reshuffles = ControllerManager::IsInstanceValid()
@@ -202,6 +205,7 @@ Engine::Routine QP_ObjectiveDestroyerElementEffect::FlyToObjective() {
         if (cell) cell->Highlight(false, false);
     }
     flightsOver = true;
+    onComplete();
 }
 
 void QP_ObjectiveDestroyerElementEffect::Fly(Match3BoardElement* target) {

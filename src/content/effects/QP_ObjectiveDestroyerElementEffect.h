@@ -42,7 +42,8 @@ public:
     void GetAffectedTiles();
     Engine::Routine FindObjectiveTiles(int count);
     Engine::Routine DestroyAffectedElements();
-    Engine::Routine FlyToObjective();
+    Engine::Routine FlyToObjective(Engine::Action onComplete);
+    Engine::Routine DoEffectAction(Engine::Action onFinish);
 
 protected:
     virtual const char* ActivationSound() const;

@@ -2,6 +2,7 @@
 
 #include "content/tiles/QP_FourColorsTile.h"
 #include "content/views/QP_FourColorsTileRenderer.h"
+#include "core/Debug.h"
 #include "engine/register/Register.h"
 
 REGISTER_CLASS(FourColorsWinCondition)
@@ -40,7 +41,10 @@ std::string FourColorsWinCondition::GetLevelType(AbstractLoseCondition* /*loseCo
 Match3BoardElement* FourColorsWinCondition::GetConditionTile() {
     if (cachedTile) return cachedTile;
     cachedTile = MakeConditionTile(TileType::FOUR_COLORS_TILE, TileColorType::None);
-    if (!cachedTile) return nullptr;
+    if (!cachedTile) {
+        Gemvale::Core::Debug::LogError("Error trying instantiate Condition Tile");
+        return nullptr;
+    }
     Host()->SetPosition(Engine::Zero);
     cachedTile->SetLocalPosition({1000, 1000, 1000});
     return cachedTile;

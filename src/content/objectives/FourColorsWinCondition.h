@@ -17,6 +17,7 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
+    float CalculateObjectiveProgress() override { return Share(currentColors, objectiveColors); }
     bool Check() override;
     std::string GetLevelType(AbstractLoseCondition* loseCondition) override;
     int GetObjectivesLeft() override { return objectiveColors - currentColors; }

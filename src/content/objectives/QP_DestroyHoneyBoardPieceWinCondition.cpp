@@ -28,6 +28,12 @@ void QP_DestroyHoneyBoardPieceWinCondition::InitComponent() {
     ConfigureDestroyNumber();
 }
 
+void QP_DestroyHoneyBoardPieceWinCondition::InitWith(AbstractWinCondition* other) {
+    AbstractWinCondition::InitWith(other);
+    if (const auto* honey = dynamic_cast<QP_DestroyHoneyBoardPieceWinCondition*>(other))
+        minHoneyDestroyed = honey->minHoneyDestroyed;
+}
+
 void QP_DestroyHoneyBoardPieceWinCondition::ConfigureDestroyNumber() {
     minHoneyDestroyed = GetTweaksDestroyNumber(minHoneyDestroyed);
 }

@@ -12,6 +12,8 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void InitComponent() override;
+    void InitWith(AbstractWinCondition* other) override;
+    float CalculateObjectiveProgress() override { return Share(currentHoneyDestroyed, minHoneyDestroyed); }
     bool Check() override;
     std::string GetLevelType(AbstractLoseCondition* loseCondition) override;
     std::string GetWinCondTypeDescription() override;

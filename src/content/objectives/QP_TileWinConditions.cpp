@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
+#include "content/tiles/QP_ColorAccumulatorTile.h"
+#include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "engine/register/Register.h"
 #include "engine/system/Random.h"
@@ -29,10 +31,29 @@ std::string QP_DestroyTileWinCondition::GetLevelType(AbstractLoseCondition* /*lo
     return text + ' ' + Engine::NameOf(TileType);
 }
 
+void QP_DestroyColorAccumulatorTileWinCondition::OnCreate() {
+    QP_DestroyTileWinCondition::OnCreate();
+    QP_ColorAccumulatorTile::OnInitColorAccumulator.Add(this, &QP_DestroyColorAccumulatorTileWinCondition::Track);
+    QP_ColorAccumulatorTile::OnDestroyColorAccumulator.Add(this, &QP_DestroyColorAccumulatorTileWinCondition::Forget);
+}
+
+void QP_DestroyColorAccumulatorTileWinCondition::Track(QP_ColorAccumulatorTile* sack) {
+    Forget(sack);
+    allColorAccumulatorTiles.push_back(sack);
+}
+
+void QP_DestroyColorAccumulatorTileWinCondition::Forget(QP_ColorAccumulatorTile* sack) {
+    std::erase(allColorAccumulatorTiles, Engine::Ref(sack));
+}
+
 Match3BoardElement* QP_DestroyColorAccumulatorTileWinCondition::GetConditionTile() {
     if (cachedTile) return cachedTile;
     cachedTile = MakeConditionTile(TileType::COLOR_ACCUMULATOR, TileColorType::None);
-    if (!cachedTile) return nullptr;
+    if (!cachedTile) {
+        Gemvale::Core::Debug::LogError("Error trying instantiate Condition Tile");
+        return nullptr;
+    }
+    Host()->SetPosition(Engine::Zero);
     cachedTile->Host()->SetName("ColorAccumulatorTileWinCondition");
     cachedTile->SetLocalPosition({1000, 1000, 1000});
     return cachedTile;

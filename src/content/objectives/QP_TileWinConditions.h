@@ -5,6 +5,8 @@
 #include "board/conditions/LayerWinConditions.h"
 #include "core/UseFramework.h"
 
+class QP_ColorAccumulatorTile;
+
 // Destroy so many tiles of a kind; how many can be tuned for each level.
 class QP_DestroyTileWinCondition : public DestroyTileWinCondition {
 public:
@@ -24,9 +26,15 @@ class QP_DestroyNormalBlockerTileWinCondition : public QP_DestroyTileWinConditio
 // Fill so many sacks.
 class QP_DestroyColorAccumulatorTileWinCondition : public QP_DestroyTileWinCondition {
 public:
+    std::vector<Engine::Ref<QP_ColorAccumulatorTile>> allColorAccumulatorTiles;  // that aren't full yet
+
+    void OnCreate() override;
     Match3BoardElement* GetConditionTile() override;
 
 private:
+    void Track(QP_ColorAccumulatorTile* sack);
+    void Forget(QP_ColorAccumulatorTile* sack);
+
     BOOST_DESCRIBE_CLASS(QP_DestroyColorAccumulatorTileWinCondition, (QP_DestroyTileWinCondition), (), (), ())
 };
 

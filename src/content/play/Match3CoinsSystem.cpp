@@ -21,23 +21,26 @@ constexpr float CoinLife = 1.2f;
 
 void Match3CoinsSystem::OnStart() {
     finalPartyController = ControllerManager::Instance()->GetController<FinalPartyController>();
-    if (finalPartyController) {
-        finalPartyController->OnFinalPartySkipped.Add(this, &Match3CoinsSystem::HandleOnFinalPartySkipped);
-    }
-    if (auto* bonus = Bonus()) {
-        bonus->OnSkipFreeFallCountCoins.Add(this, &Match3CoinsSystem::HandleOnSkipFreeFallCountCoins);
-    }
-    Match3BoardElement::OnAnyElementDestroyed.Add(this, &Match3CoinsSystem::HandleOnAnyElementDestroyed);
+    SubscribeToButtons(true);
 }
 
 void Match3CoinsSystem::OnDestroy() {
-    if (finalPartyController) {
-        finalPartyController->OnFinalPartySkipped.Remove(this, &Match3CoinsSystem::HandleOnFinalPartySkipped);
-    }
-    if (auto* bonus = Bonus()) {
-        bonus->OnSkipFreeFallCountCoins.Remove(this, &Match3CoinsSystem::HandleOnSkipFreeFallCountCoins);
-    }
-    Match3BoardElement::OnAnyElementDestroyed.Remove(this, &Match3CoinsSystem::HandleOnAnyElementDestroyed);
+    SubscribeToButtons(false);
+}
+
+void Match3CoinsSystem::SubscribeToButtons(bool subscribe) {
+    const auto listen = [&](auto& event, auto handler) {
+        if (subscribe) {
+            event.Add(this, handler);
+        } else {
+            event.Remove(this, handler);
+        }
+    };
+    if (finalPartyController)
+        listen(finalPartyController->OnFinalPartySkipped, &Match3CoinsSystem::HandleOnFinalPartySkipped);
+    if (auto* bonus = Bonus())
+        listen(bonus->OnSkipFreeFallCountCoins, &Match3CoinsSystem::HandleOnSkipFreeFallCountCoins);
+    listen(Match3BoardElement::OnAnyElementDestroyed, &Match3CoinsSystem::HandleOnAnyElementDestroyed);
 }
 
 QP_FinalPartyController* Match3CoinsSystem::Bonus() const {

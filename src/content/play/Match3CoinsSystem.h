@@ -22,6 +22,7 @@ public:
     static int GetTileTypeCoins(TileType tileType);
 
 private:
+    void SubscribeToButtons(bool subscribe);
     QP_FinalPartyController* Bonus() const;
     void HandleOnAnyElementDestroyed(Match3BoardElement* element);
     void HandleOnFinalPartySkipped();

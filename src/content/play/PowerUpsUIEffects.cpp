@@ -57,7 +57,9 @@ void PowerUpsUIEffects::OnDestroy() {
 }
 
 void PowerUpsUIEffects::HandleOnPowerUpSelected(const std::string& id) {
-    if (!_powerUpsController->IsPowerUpSubtype(id) || imgPUOverlay || goFakeGameUIPrefab) return;
+    if (!_powerUpsController->IsPowerUpSubtype(id)) return;
+    if (isFading) RemoveAll();
+    if (imgPUOverlay || goFakeGameUIPrefab) return;
     imgPUOverlay = Engine::Instantiate(imgPUOverlayPrefab, Host())->Get<QP_PowerUpOverlay>();
     LetPauseTakeTouches(false);
     if (gameCamera) {
@@ -98,10 +100,12 @@ void PowerUpsUIEffects::HandleOnPowerUpDeselected(const std::string& id) {
 }
 
 void PowerUpsUIEffects::FadeOut() {
+    isFading = true;
     imgPUOverlay->DeactivateOverlay({this, &PowerUpsUIEffects::RemoveAll});
 }
 
 void PowerUpsUIEffects::RemoveAll() {
+    isFading = false;
     if (gameCamera) gameCamera->SetDepth(cachedGameCameraDepth);
     if (imgPUOverlay) Engine::DestroyNow(imgPUOverlay->Host());
     Engine::DestroyNow(goFakeGameUIPrefab);

@@ -63,6 +63,7 @@ private:
     float cachedGameCameraDepth = 0;
     Engine::Ref<QP_PowerUpOverlay> imgPUOverlay;
     Engine::Ref<Engine::Camera> gameCamera;
+    bool isFading = false;
 
     BOOST_DESCRIBE_CLASS(PowerUpsUIEffects, (Engine::Component), (), (),
                          (fakePUGameUIPrefab, imgPUOverlayPrefab, gameUIBtnPause, delayToFinishPowerUpUIEffect))

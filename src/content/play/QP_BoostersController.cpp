@@ -4,19 +4,12 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
 #include "elements/powerups/PowerUpsController.h"
-#include "engine/Time.h"
 #include "engine/register/Register.h"
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
 #include "services/state/PellwynBlackboard.h"
 
 REGISTER_CLASS(QP_BoostersController)
-
-namespace {
-
-constexpr float TimeToShowBoard = 1.1f;
-
-}  // namespace
 
 PowerUpsController* QP_BoostersController::PowerUpsController() {
     if (!powerUpsController && ControllerManager::IsInstanceValid()) {
@@ -41,7 +34,6 @@ void QP_BoostersController::Clean() {
 void QP_BoostersController::HandleOnInitializePowerUpsController() {
     Match3BoardGameLogic::Instance()->OnStartGame.Remove(this,
                                                          &QP_BoostersController::HandleOnInitializePowerUpsController);
-    startTime = Engine::Time::Now();
     const auto& chosen = PellwynBlackboard::Instance()->boostersToExecuteInGame;
     if (!chosen.empty()) Engine::StartRoutine(this, ExecuteAndConsumeBoosters(chosen));
 }
@@ -49,7 +41,6 @@ void QP_BoostersController::HandleOnInitializePowerUpsController() {
 Engine::Routine QP_BoostersController::ExecuteAndConsumeBoosters(std::vector<PowerupType> boosterIdsToExecute) {
     co_await Engine::Until([this] { return throwLock.IsUnlocked() && StabilityChecker::Instance()->IsStable(); });
     AbstractTileInput::Instance()->DisableInput();
-    co_await Engine::Seconds(startTime + TimeToShowBoard - Engine::Time::Now());
     for (const PowerupType type : boosterIdsToExecute) {
         const std::string id = Engine::NameOf(type);
         const Engine::Ref<AbstractPowerUp> booster = PowerUpsController()->SelectPowerUp(id, false);

@@ -21,7 +21,6 @@ public:
 private:
     void HandleOnInitializePowerUpsController();
 
-    float startTime = 0;
     Engine::Ref<Gemvale::Core::Controller::PowerUpsController> powerUpsController;
 
     BOOST_DESCRIBE_CLASS(QP_BoostersController, (AbstractController), (delayBetweenBoosters), (), ())

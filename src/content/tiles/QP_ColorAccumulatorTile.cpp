@@ -18,7 +18,7 @@ namespace {
 
 constexpr int CaughtTileOrder = 11;
 constexpr float TimeToLeaveCell = 0.2f;
-constexpr float TimeToTakeOff = 0.3f;
+constexpr float TimeToTakeOff = 0.1f;
 
 // Nothing falls onto the tile's place while its picture is still there. The cell itself sees to the end of that.
 void KeepFree(Match3BoardPiece* cell) {

@@ -45,6 +45,11 @@ void QP_TileDrop::RaiseEventTileMovingStopped() {
     if (BoardPiece() && BoardPiece()->Get<QP_DropperBehaviour>()) StartDrop();
 }
 
+void QP_TileDrop::RaiseOnBoardPieceChanged() {
+    RescueTile::RaiseOnBoardPieceChanged();
+    if (BoardPiece() && BoardPiece()->Get<QP_DropperBehaviour>()) checkDropBehaviour = true;
+}
+
 void QP_TileDrop::RaiseEventSwitchSuccess(DefaultTile* neighborTile) {
     RescueTile::RaiseEventSwitchSuccess(neighborTile);
     const auto* cell = BoardPiece() ? Engine::As<QP_DefaultBoardPiece>(BoardPiece()) : nullptr;

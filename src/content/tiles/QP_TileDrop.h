@@ -8,10 +8,12 @@
 class QP_TileDrop : public RescueTile, public IDropeable {
 public:
     bool flyToObjective = true;
+    bool checkDropBehaviour = false;  // it has come to an exit
 
     void BoardElementDestroy(bool destroyGO) override;
     void RaiseEventTileTap() override;
     void RaiseEventTileMovingStopped() override;
+    void RaiseOnBoardPieceChanged() override;
     void RaiseEventSwitchSuccess(DefaultTile* neighborTile) override;
     bool HasPendingAction() override;
     bool FliesToObjective() const override { return flyToObjective; }

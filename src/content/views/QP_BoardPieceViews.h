@@ -8,6 +8,7 @@
 class QP_DefaultBoardPieceView : public QP_View, public IObjectiveMarker {
 public:
     Engine::Ref<Engine::Sprite> otherPicture;  // of every other cell
+    Engine::Colour HitColor{1, 1, 1, 1};
 
     void Init(Engine::Object* element, bool forceInit) override;
     void TurnTileDestroyed() override;
@@ -22,7 +23,7 @@ protected:
 private:
     void PlayBackground(const char* clip);
 
-    BOOST_DESCRIBE_CLASS(QP_DefaultBoardPieceView, (QP_View), (otherPicture), (), ())
+    BOOST_DESCRIBE_CLASS(QP_DefaultBoardPieceView, (QP_View), (otherPicture, HitColor), (), ())
 };
 
 // A cell with layers of honey on its floor.

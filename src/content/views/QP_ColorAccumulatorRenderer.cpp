@@ -102,10 +102,6 @@ void QP_ColorAccumulatorRenderer::ShowElementInBag(Engine::Action callback) {
 }
 
 void QP_ColorAccumulatorRenderer::UpdateContent(Engine::Action callback) {
-    if (masterPivot) {
-        punchAnim.Kill(true);
-        punchAnim = Engine::PunchScale(masterPivot, {0.16f, 0.08f, 0}, 0.35f, 2, 0.6f);
-    }
     ShowElementInBag(std::move(callback));
 }
 
@@ -154,7 +150,6 @@ void QP_ColorAccumulatorRenderer::DestroyView(Engine::Object* source, bool useEf
     const bool isSeen =
         ActiveAndEnabled() && !dynamic_cast<MatchRuleComboBase*>(source) && !dynamic_cast<AbstractPowerUp*>(source);
     if (isSeen && masterPivot) {
-        punchAnim.Kill(true);
         Engine::ScaleTo(masterPivot, deleteViewScale, 0.5f);
     }
     QP_TileView::DestroyView(source, useEffect, std::move(endCallback));

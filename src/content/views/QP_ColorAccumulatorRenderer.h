@@ -29,6 +29,9 @@ public:
     Engine::Ref<Engine::SceneObject> masterPivot;  // what swells
     Engine::Ref<ColorAccumulator_AnimationEffect> animationEffectOnCollectTile;
     float deleteViewScale = 1.5f;
+    // A template may give these; the sack does without them.
+    Engine::Ref<Engine::SceneObject> sackContent, coverClose, effectOnEnterElement, onEnterElementParticles;
+    Engine::Curve flyMovementEase = Engine::Curve::EaseInOut(0, 0, 1, 1);
 
     void OnEnable() override;
     void SetupView() override;
@@ -50,12 +53,12 @@ private:
     Engine::SceneObject* FreePlace() const;
 
     Engine::Ref<QP_ColorAccumulatorTile> myAccumulator;
-    Engine::Tween punchAnim;
     int delayCounter = 0;  // what is on its way into it
     bool active = false;   // it has a colour
 
     BOOST_DESCRIBE_CLASS(QP_ColorAccumulatorRenderer, (QP_TileView),
                          (allColors, allElementsInBag, sign, icon, debugCounter, colorAccumDestroyAnimator, masterPivot,
-                          animationEffectOnCollectTile, deleteViewScale),
+                          animationEffectOnCollectTile, deleteViewScale, sackContent, coverClose, effectOnEnterElement,
+                          onEnterElementParticles, flyMovementEase),
                          (), (active))
 };

@@ -26,12 +26,21 @@ private:
 class QP_ColorBombTileRenderer : public QP_SpecialTileRenderer {
 public:
     float waitTime = 0.5f;
+    // Kept for whoever sets the bomb off; the view itself does without them.
+    Engine::Ref<Engine::SceneObject> destroyEffectColorBombWithNormalOrTriggerTilePrefab;
+    Engine::Ref<Engine::SceneObject> destroyEffectColorBombWithColorBombPrefab;
+    Engine::Ref<Engine::SceneObject> DestroyEffectPrefabToSpawn;
+    TileColorType effectColor = TileColorType::None;
+    const Engine::ClassInfo* triggerType = nullptr;
 
 protected:
     void PlayDestruction() override;
 
 private:
-    BOOST_DESCRIBE_CLASS(QP_ColorBombTileRenderer, (QP_SpecialTileRenderer), (waitTime), (), ())
+    BOOST_DESCRIBE_CLASS(QP_ColorBombTileRenderer, (QP_SpecialTileRenderer),
+                         (waitTime, destroyEffectColorBombWithNormalOrTriggerTilePrefab,
+                          destroyEffectColorBombWithColorBombPrefab),
+                         (), ())
 };
 
 // Lies aslant until it is known which way it clears.

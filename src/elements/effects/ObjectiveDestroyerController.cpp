@@ -20,15 +20,29 @@ REGISTER_CLASS(ObjectiveDestroyerController)
 
 void ObjectiveDestroyerController::InitializeController() {
     Match3BoardGameLogic::Instance()->OnShowBoard.Add(this, &ObjectiveDestroyerController::HandleOnShowBoard);
+    Match3BoardGameLogic::Instance()->OnChangeBoard.Add(this, &ObjectiveDestroyerController::HandleOnChangeBoard);
 }
 
 void ObjectiveDestroyerController::Clean() {
-    if (Match3BoardGameLogic::IsInstanceValid())
-        Match3BoardGameLogic::Instance()->OnShowBoard.Remove(this, &ObjectiveDestroyerController::HandleOnShowBoard);
+    if (!Match3BoardGameLogic::IsInstanceValid()) return;
+    Match3BoardGameLogic::Instance()->OnShowBoard.Remove(this, &ObjectiveDestroyerController::HandleOnShowBoard);
+    Match3BoardGameLogic::Instance()->OnChangeBoard.Remove(this, &ObjectiveDestroyerController::HandleOnChangeBoard);
 }
 
 void ObjectiveDestroyerController::HandleOnShowBoard(BoardData*) {
     Match3BoardGameLogic::Instance()->OnShowBoard.Remove(this, &ObjectiveDestroyerController::HandleOnShowBoard);
+    ConfigureDefaultRules();
+    InitRules();
+}
+
+void ObjectiveDestroyerController::HandleOnChangeBoard(BoardData* previous, BoardData* current) {
+    if (!previous || previous == current) return;
+    // Rules that were never started have come with the new board.
+    const auto all = rules;
+    for (const auto& rule : all) {
+        if (rule && rule->ObjectiveDestroyerController) RemoveRule(rule);
+    }
+    std::erase(rules, nullptr);
     ConfigureDefaultRules();
     InitRules();
 }

@@ -41,6 +41,7 @@ public:
 
 protected:
     void HandleOnShowBoard(BoardData* board);
+    void HandleOnChangeBoard(BoardData* previous, BoardData* current);
     void AddRuleFor(AbstractWinCondition* condition);
     void InitRules();
     void CleanRules();

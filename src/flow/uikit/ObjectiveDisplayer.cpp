@@ -60,6 +60,7 @@ void ObjectiveDisplayer::SetWinCondition(AbstractWinCondition* value) {
         Host()->Child(int(i))->SetActive(true);
         goals[i]->ConfigureDisplayer(this, objectives[i].Readable());
     }
+    for (std::size_t i = goals.size(); i < objectives.size(); i++) Host()->Child(int(i))->SetActive(false);
 }
 
 void ObjectiveDisplayer::FlyToObjective(ObjectiveDisplayerItem* item, Engine::SceneObject* flyTransform,
@@ -107,6 +108,7 @@ void ObjectiveDisplayerItem::Configure(Engine::Object* displayer, AbstractWinCon
                                        Engine::Sprite* thumbnail) {
     thumbnailSprite->SetSprite(thumbnail);
     thumbnailSprite->SetEnabled(thumbnail);
+    if (winCondition) winCondition->OnConditionUpdated.Remove(this, &ObjectiveDisplayerItem::HandleOnConditionUpdated);
     winCondition = condition;
     condition->OnConditionUpdated.Add(this, &ObjectiveDisplayerItem::HandleOnConditionUpdated);
     objectiveDisplayer = dynamic_cast<::ObjectiveDisplayer*>(displayer);

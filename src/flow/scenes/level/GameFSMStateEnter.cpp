@@ -16,6 +16,20 @@
 
 REGISTER_CLASS(GameFSMStateEnter)
 
+namespace {
+
+void FadeIn(BoardData* board) {
+    if (auto* border = board->GetInChildren<QP_BorderManager>(true)) border->EnableBorder(true, 1);
+}
+
+// A later board is announced just before it wakes up.
+Engine::Routine FadeInWhenAwake(Engine::Ref<BoardData> board) {
+    co_await Engine::NextFrame();
+    if (board) FadeIn(board);
+}
+
+}  // namespace
+
 void GameFSMStateEnter::Enter() {
     GameFSM* game = GameFSM::Instance();
     auto* sounds = SoundManager::Instance();
@@ -62,11 +76,23 @@ Engine::Routine GameFSMStateEnter::ShowGameUI(float delay) {
 }
 
 void GameFSMStateEnter::HandleOnShowBoard(BoardData* board) {
-    Match3BoardGameLogic::Instance()->OnShowBoard.Remove(this, &GameFSMStateEnter::HandleOnShowBoard);
+    auto* logic = Match3BoardGameLogic::Instance();
+    logic->OnShowBoard.Remove(this, &GameFSMStateEnter::HandleOnShowBoard);
+    logic->OnShowBoard.Add(fsm, this, &GameFSMStateEnter::HandleOnShowLaterBoard);
+    logic->OnChangeBoard.Add(fsm, this, &GameFSMStateEnter::HandleOnChangeBoard);
     AbstractTileInput::Instance()->EnableInput();
     SoundManager::Play(SoundEvents::GAME_BOARD_APPEARS);
-    if (auto* border = board->GetInChildren<QP_BorderManager>(true)) border->EnableBorder(true, 1);
+    FadeIn(board);
     fsm->ChangeState(&GameFSM::Instance()->stateRunning);
+}
+
+void GameFSMStateEnter::HandleOnShowLaterBoard(BoardData* board) {
+    Engine::StartRoutine(fsm, FadeInWhenAwake(board));
+}
+
+void GameFSMStateEnter::HandleOnChangeBoard(BoardData* /*previous*/, BoardData* current) {
+    auto* display = GameFSM::Instance()->gameUI->GetInChildren<ObjectiveDisplayer>(true);
+    if (display->WinCondition() != current->WinCondition()) display->SetWinCondition(current->WinCondition());
 }
 
 void GameFSMStateEnter::Exit() {

@@ -15,6 +15,9 @@ public:
     void HandleOnShowBoard(BoardData* board);
 
 private:
+    // These go on listening for as long as the level lasts.
+    void HandleOnShowLaterBoard(BoardData* board);
+    void HandleOnChangeBoard(BoardData* previous, BoardData* current);
     static Engine::Routine ShowGameUI(float delay);
 
     BOOST_DESCRIBE_CLASS(GameFSMStateEnter, (), (showGameUIDelay), (), ())
