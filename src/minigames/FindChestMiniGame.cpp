@@ -34,7 +34,7 @@ void TorchMove::OnStart() {
 
 void TorchMove::OnUpdate() {
     if (!IsHeld() || !enableMove) return;
-    Follow(tToMove);
+    UpdateHoseRotation(tToMove);
     Lean(tToMove);
 }
 

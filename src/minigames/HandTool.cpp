@@ -56,7 +56,7 @@ void HandTool::OnLateUpdate() {
     OnEndDrag(lost);
 }
 
-void HandTool::Follow(Engine::SceneObject* tool) const {
+void HandTool::UpdateHoseRotation(Engine::SceneObject* tool) const {
     const Engine::Area surface = Get<Engine::Rect>()->LocalArea();
     const auto onSurface = [this](float x) { return Host()->PointToWorld({x, 0, 0}).x; };
     const float left = std::max(WorldX(Margin), onSurface(surface.min.x + Margin));

@@ -35,7 +35,7 @@ public:
 protected:
     bool IsHeld() const { return trackedInputId.has_value(); }
     // One frame's step towards the pointer, and towards the lean of the drag.
-    void Follow(Engine::SceneObject* tool) const;
+    void UpdateHoseRotation(Engine::SceneObject* tool) const;
     void Lean(Engine::SceneObject* tool) const;
 
 private:

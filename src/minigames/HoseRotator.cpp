@@ -49,7 +49,7 @@ void HoseRotator::OnEndDrag(const Engine::Pointer& pointer) {
 
 void HoseRotator::OnUpdate() {
     if (autoMode) return;
-    if (IsHeld()) Follow(hoseTransform);
+    if (IsHeld()) UpdateHoseRotation(hoseTransform);
     const float step = maxPressure * Engine::Time::Delta();
     currentPressure = std::clamp(currentPressure + (IsHeld() ? step : -step), 0.0f, maxPressure);
     ShowPressure(currentPressure / maxPressure);
