@@ -21,6 +21,8 @@ public:
 // Waits for the player. On the very first day a film comes before the map.
 class HomeFSMStateIdle : public FSM::State {
 public:
+    Engine::Ref<Engine::SceneObject> cheatsUI;  // only in a debug build
+
     void Enter() override;
     void Execute() override;
     void Exit() override;
@@ -36,7 +38,6 @@ private:
 
     static bool videoAlreadyPlayed;  // in this run
 
-    Engine::Ref<Engine::SceneObject> cheatsUI;
     Engine::Ref<UIButtonClick> videoButton;
     Engine::Ref<UIAnimations> uiAnimations;
     Engine::Ref<VideoComponentListener> videoListener;
@@ -44,7 +45,7 @@ private:
     bool subscribeToButtons = false;
     Engine::Ref<Engine::SceneObject> videoUI;
 
-    BOOST_DESCRIBE_CLASS(HomeFSMStateIdle, (), (), (), (cheatsUI))
+    BOOST_DESCRIBE_CLASS(HomeFSMStateIdle, (), (cheatsUI), (), ())
 };
 
 // Leaves for the map.
