@@ -7,11 +7,11 @@
 
 namespace {
 
-CommandLine Parse(const std::string& text) {
+CommandLine Parse(const std::string& text, bool isDebugBuild = false) {
     std::istringstream stream(text);
     std::vector<std::string> words;
     for (std::string word; stream >> word;) words.push_back(word);
-    return CommandLine::Parse(words);
+    return CommandLine::Parse(words, isDebugBuild);
 }
 
 TEST(CommandLineTest, EveryOptionIsHeard) {
@@ -27,6 +27,17 @@ TEST(CommandLineTest, EveryOptionIsHeard) {
     EXPECT_EQ(line.screenshot + line.content + line.data, "a.pngminethere");
     EXPECT_EQ(line.level, 4);
     EXPECT_TRUE(Parse("--help").help);
+}
+
+TEST(CommandLineTest, OnlyTheDebugProgramKnowsTheBots) {
+    EXPECT_EQ(Parse("--automation Story --headless", true).automation, "Story");
+    EXPECT_EQ(Parse("--automation --headless", true).automation, "");
+    EXPECT_EQ(Parse("--screenshots here --every 0.5", true).every, 0.5f);
+    EXPECT_THROW(Parse("--every 0", true), std::invalid_argument);
+    for (const char* words : {"--automation", "--screenshots here", "--every 2", "--matching Story"}) {
+        EXPECT_THROW(Parse(words), std::invalid_argument) << words;
+    }
+    EXPECT_EQ(CommandLine::Help().find("--automation"), std::string::npos);
 }
 
 TEST(CommandLineTest, WhatItCannotUnderstandIsRefusedByName) {

@@ -1,7 +1,6 @@
 #include "devtools/popups/CheatItem.h"
 #include "devtools/popups/UICheatsTweaksPopup.h"
 #include "engine/Time.h"
-#include "engine/drawing/Window.h"
 #include "engine/system/Device.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextInput.h"
@@ -41,19 +40,16 @@ protected:
         Settle();
         Write("Chapter", std::to_string(chapter));
         Write("Part", std::to_string(part));
-        SHOT("node");
         TapOn("ButtonOk");
         EXPECT_EQ(ValueOf("chooseNode"), std::to_string(chapter) + "_" + std::to_string(part) + "_null");
         TapOn("CheatsExecute");
         TapOn("BtnPlay");
         ASSERT_TRUE(WaitForScene("Map"));
     }
-    static void SHOT(const std::string& n) { Window::Screenshot("/tmp/bots-c/" + n + ".png"); Game::Frames(1); }
 };
 
 TEST_F(CheatsPopupTest, WhatIsWrittenIsAppliedAndTheStoryKeepsItsPlace) {
     OpenTitle();
-    SHOT("home");
     Saved().currentChapter = 5;
     Time::SetScale(1.5f);
     TapOn("OpenHomeCheats");
@@ -64,10 +60,8 @@ TEST_F(CheatsPopupTest, WhatIsWrittenIsAppliedAndTheStoryKeepsItsPlace) {
     Tap(Part("noTutorials/Toggle"));
     Tap(Part("languageSelector/View"));
     Settle();
-    SHOT("lang");
     TapOn("Test");
     Write("coins", "1234");  // with the caret still in it
-    SHOT("popup");
     EXPECT_EQ(Saved().starsCount, 0);
     TapOn("CheatsExecute");
 
@@ -83,7 +77,6 @@ TEST_F(CheatsPopupTest, WhatIsWrittenIsAppliedAndTheStoryKeepsItsPlace) {
     TapOn("BtnPlay");
     ASSERT_TRUE(WaitForScene("Map"));
     Settle();
-    SHOT("map");
     TapOn("OpenCheats");
     EXPECT_FALSE(Part("chooseNode"));
     EXPECT_EQ(ValueOf("stars") + " " + ValueOf("coins") + " " + ValueOf("infiniteLivesTime"), "7 1234 ON");
@@ -120,8 +113,6 @@ TEST_F(CheatsPopupTest, EachDayCanBeEnteredWithAllThatTheDaysBeforeItLeft) {
         EXPECT_EQ(CustomizableItem::Find(day.firstRuin)->DisplayingRendererIdx(), -1);
         EXPECT_EQ(Saved().unmaskedAreas.size(), day.masksLifted);
         EXPECT_EQ(heard.Errors(), 0);
-        Settle(6);
-        SHOT(std::string("day") + day.name);
     }
 }
 
@@ -143,7 +134,6 @@ TEST_F(CheatsPopupTest, TheViewerLeadsThroughAllTuningValues) {
     OpenTitle();
     UICheatsTweaksPopup::Show();
     Settle();
-    SHOT("tweaks");
     const Text* body = Find("Values")->Get<Text>();
     const std::string first = body->Content();
     std::string all;

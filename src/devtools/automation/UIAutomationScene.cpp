@@ -2,6 +2,7 @@
 
 #include "devtools/automation/UIAutomationPlayNormal.h"
 #include "devtools/automation/UIAutomationTakeScreenShots.h"
+#include "devtools/popups/UICheatsPopup.h"
 #include "engine/objects/Scene.h"
 #include "engine/system/Device.h"
 #include "engine/ui/Text.h"
@@ -32,6 +33,7 @@ void UIAutomationScene::Play(UIAutomationConfig* preset) {
 
 void UIAutomationScene::OnButtonClick(const std::string& id, UIButtonClick*) {
     Engine::Device::Current().KeepAwake(true);
+    if (id == "OpenCheats") UICheatsPopup::Show();
     if (id == "RunNormal") SceneLoader::LoadScene("Home", "LoadingMap");
     if (id == "AutomatorOnlyLevels") automatorTakeScreenShots->StartTest();
     if (id == "AutomatorPlayPresset") {

@@ -79,6 +79,9 @@ void JumpInStory(const std::string& place) {
     if (place == NoJump) return;
     const std::vector<std::string> pieces = NodeSelectorPopup::Pieces(place);
     const auto number = [&](std::size_t i) { return i < pieces.size() ? Engine::ParseInt(pieces[i]).value_or(0) : 0; };
+    // The map replays the days before the chosen one; what later days have left has to go.
+    Player().ResetMapStatus();
+    for (auto& [id, character] : Player().charactersInfo) character = {.customName = character.customName};
     PellwynBlackboard::Instance()->FakeChapterProgress(number(0), number(1), pieces.size() > 2 ? pieces[2] : "null");
 }
 
@@ -90,9 +93,9 @@ const Cheat* FindCheat(const std::string& tag) {
         {"coins", {[] { return ToText(Player().coins); }, WithNumber([](int n) { Player().coins = n; })}},
         {"level", {[] { return ToText(Player().GetNextLevel(Normal)); }, WithNumber(SetLevel)}},
         {"powerups", {[] { return ToText(Hammer().Amount()); }, WithNumber([](int n) { Hammer().SetAmount(n); })}},
-        {"lives",
-         {[] { return ToText(LivesSystem::Instance().Lives()); },
-          WithNumber([](int n) { LivesSystem::Instance().SetLives(n); })}},
+        {"lives", {[] { return ToText(LivesSystem::Instance().Lives()); }, WithNumber([](int n) {
+                       LivesSystem::Instance().SetLives(n);
+                   })}},
         {"infiniteLivesTime",
          {[] { return LivesSystem::InfiniteLives() ? "ON" : "OFF"; }, WithNumber(GiveInfiniteLives)}},
         {"noTutorials",

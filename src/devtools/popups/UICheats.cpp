@@ -3,6 +3,7 @@
 #include "devtools/popups/CheatsFingerDisabler.h"
 #include "devtools/popups/UICheatsPopup.h"
 #include "engine/Game.h"
+#include "engine/drawing/Camera.h"
 #include "engine/objects/Scene.h"
 #include "engine/system/Device.h"
 #include "engine/tween/Tween.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "engine/ui/Text.h"
 #include "flow/popups/PopupManager.h"
