@@ -62,7 +62,7 @@ function(draw_atlases from to out)
     endforeach()
 endfunction()
 
-file(GLOB_RECURSE pictures CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/Art/*.svg
+file(GLOB_RECURSE pictures CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/Art/*.svg ${CMAKE_SOURCE_DIR}/assets/StartPictures/*.svg
     ${CMAKE_SOURCE_DIR}/assets/CharacterExpressions/*.svg ${CMAKE_SOURCE_DIR}/assets/Gemvale/Gizmos/*.svg)
 draw_atlases(${CMAKE_SOURCE_DIR}/assets ${GENERATED} drawn ${pictures})
 add_custom_target(atlases DEPENDS ${drawn})
