@@ -26,8 +26,10 @@ public:
     void OnDestroy() override { Stop(); }
 
 private:
+    void FitTexture();
+
     Ref<SceneObject> film;
-    Vector2 size{720, 405};  // in pixels
+    Vector2 size{720, 405};  // in pixels; without any, it follows the window
     Ref<SceneObject> stage;  // where the film is played, far from everything else
     Ref<RenderTexture> texture;
     bool running = false;
