@@ -1,5 +1,6 @@
 // Feeds the level reader with damaged levels: bench_levelfiles [SECONDS] [SEED] [CONTENT]. Every text must give a
-// level, or one line in the log and nothing else; a crash is a finding. The text at work is always in levels-last.json.
+// level, or one line in the log and nothing else; a crash is a finding. Each level that is built is also started and
+// played for some moves. The text at work is always in levels-last.json.
 #include <chrono>
 #include <fstream>
 #include <iostream>
@@ -7,6 +8,7 @@
 #include <random>
 #include <set>
 
+#include "devtools/players/GoalPlayer.h"
 #include "engine/Game.h"
 #include "engine/content/Resources.h"
 #include "engine/objects/Scene.h"
@@ -14,6 +16,7 @@
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
 #include "levelio/LevelGameObjectSerializer.h"
+#include "services/sound/SoundManager.h"
 
 using Engine::Json;
 using Gemvale::Serialization::LevelGameObjectSerializer;
@@ -80,6 +83,20 @@ std::string Damaged(const std::string& text) {
     return result;
 }
 
+// In the game's own scene, in place of a level that has no tutorial.
+void PlaySome(const std::string& text, const std::string& dataFolder) {
+    constexpr int level = 30, moves = 4;
+    constexpr float seconds = 20;
+    Engine::Game::ResetAll();
+    Engine::Game::Start({.dataFolder = dataFolder});
+    SoundManager::Instance()->Init();  // or it would keep all sounds for later
+    Engine::Load<Engine::TextAsset>("Levels/Level_" + std::to_string(level))->text = text;
+    PlayedGame game;
+    game.between = [&game] { return game.moves <= moves && game.seconds < seconds; };
+    game.Play(level, chance());
+    Engine::Game::ResetAll();
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -105,6 +122,9 @@ int main(int count, char** arguments) {
         for (const Engine::SceneObject* root : Engine::AllRoots()) known.insert(root->Name());
     }
 
+    char dataFolder[] = "/tmp/bench-XXXXXX";
+    if (!mkdtemp(dataFolder)) return 1;
+
     const auto start = std::chrono::steady_clock::now();
     const auto elapsed = [&] {
         return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
@@ -114,11 +134,13 @@ int main(int count, char** arguments) {
         const std::string text = Damaged(levels[Below(levels.size())]);
         std::ofstream("levels-last.json") << text;
         Engine::Log::Capture log;
+        const bool isWhole = Below(4);
         Engine::SceneObject* level =
-            Below(4) ? LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromStringText(text)
+            isWhole ? LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromStringText(text)
                      : LevelGameObjectSerializer::DeserializeLevelDataInfoToGameObjectFromStringText(text, nullptr);
         (level ? built : refused)++;
         const bool silent = !level && log.Errors() == 0;
+        const bool isPlayable = level && isWhole;
         if (level) Engine::DestroyNow(level);
         if (silent) {
             std::cerr << "refused without a word: " << text << "\n";
@@ -130,9 +152,11 @@ int main(int count, char** arguments) {
             faults++;
             Engine::DestroyNow(root);
         }
+        if (isPlayable) PlaySome(text, dataFolder);
         // Gives the memory of what was destroyed back.
         if ((built + refused) % 100 == 0) Engine::Game::ResetAll();
     }
+    Engine::Files::Delete(dataFolder);
     std::cout << built << " built, " << refused << " refused, " << faults << " faults\n";
     return faults ? 1 : 0;
 }

@@ -8,7 +8,7 @@
 namespace Gemvale::Serialization {
 
 // Decides which members of an object take part when it is turned into a map of values or changed by one. What belongs
-// to the engine (its members, its value types, references to objects and assets) never does.
+// to the engine (its members, its value types, assets) never does; for scene objects see JsonConverters.h.
 class EngineJsonContractResolver {
 public:
     std::vector<const Engine::ClassInfo*> DeclaringTypesToIgnore;
@@ -16,6 +16,8 @@ public:
     std::vector<std::string> NamespacesToIgnore;
     bool EnumsWithType = false;  // written as {"$enumType": its full name, "value": its number}
 
+    static bool IsEngineClass(const Engine::ClassInfo& type);
+    static const Engine::TypeInfo& GetMemberType(const Engine::Member& member) { return member.type(); }
     bool IsAllowedMember(const Engine::Member& member) const;
     bool IsIgnoredNamespaceInHierarchy(const Engine::ClassInfo* type) const;
 
@@ -25,6 +27,9 @@ public:
 
 private:
     Engine::Json WriteValue(void* value, const Engine::TypeInfo& type) const;
+    void PopulateObjects(void* self, const Engine::Member& member, const Engine::Json& json) const;
+
+    mutable std::vector<const Engine::Object*> beingWritten;  // what leads back to one of them is left out
 };
 
 }  // namespace Gemvale::Serialization

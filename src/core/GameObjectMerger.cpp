@@ -5,6 +5,7 @@
 #include "core/ReflectionUtils.h"
 #include "engine/register/JsonText.h"
 #include "engine/system/Log.h"
+#include "core/JsonConverters.h"
 
 namespace Gemvale::Serialization {
 
@@ -23,7 +24,7 @@ bool ListsDiffer(const Json& before, const Json& after) {
         if (before[i].is_object() && after[i].is_object()) {
             const Json diff = GameObjectMerger::GetDiffOfDictionaries(before[i], after[i], true);
             if (diff.is_object() && !diff.empty()) return true;
-        } else if (KindOf(before[i]) != KindOf(after[i]) || before[i] != after[i]) {
+        } else if (!GameObjectMerger::AreEqualObjects(before[i], after[i])) {
             return true;
         }
     }
@@ -39,12 +40,43 @@ const Json& Untagged(const Json& json) {
 
 }  // namespace
 
+EngineJsonContractResolver GameObjectMerger::GetSerializerSettings(std::vector<const Engine::ClassInfo*> declaringTypesToIgnore,
+    std::vector<const Engine::ClassInfo*> typesToIgnore, std::vector<std::string> namespacesToIgnore, bool enumsWithType) {
+    EngineJsonContractResolver resolver;
+    resolver.DeclaringTypesToIgnore = std::move(declaringTypesToIgnore);
+    resolver.TypesToIgnore = std::move(typesToIgnore);
+    resolver.NamespacesToIgnore = std::move(namespacesToIgnore);
+    resolver.EnumsWithType = enumsWithType;
+    return resolver;
+}
+
 Json GameObjectMerger::GetDictionaryOfParams(const Engine::Object* obj, const EngineJsonContractResolver& resolver) {
     if (!obj) {
         Engine::Log::Error("[GameObjectMerger] Empty object");
         return {};
     }
     return SanitizeDictionary(resolver.Write(obj, obj->Class()), false);
+}
+
+std::string GameObjectMerger::GetDictionaryOfParamsString(const Engine::Object* obj, EngineJsonContractResolver resolver) {
+    resolver.EnumsWithType = false;
+    const Json dict = GetDictionaryOfParams(obj, resolver);
+    return dict.is_null() ? std::string() : GetDictionaryOfParamsStringFromDictionary(dict);
+}
+
+std::string GameObjectMerger::GetDictionaryOfParamsStringFromDictionary(const Json& dict) {
+    return Engine::WriteJson(dict, GetFormatting());
+}
+
+void GameObjectMerger::LogDictionary(const Json& dictionary) {
+    for (const auto& [key, value] : dictionary.items()) {
+        Engine::Log::Info(key + "=" + Engine::WriteJson(value) + ". type = " + value.type_name());
+        if (value.is_structured()) LogDictionary(value);
+    }
+}
+
+bool GameObjectMerger::AreEqualObjects(const Json& valueInComponentOrig, const Json& valueInComponentCompared) {
+    return KindOf(valueInComponentOrig) == KindOf(valueInComponentCompared) && valueInComponentOrig == valueInComponentCompared;
 }
 
 Json GameObjectMerger::GetDiff(const Engine::Object* objectOrig, const Engine::Object* objectCompared,
@@ -81,13 +113,16 @@ Json GameObjectMerger::GetDiffOfDictionaries(const Json& dictOrig, const Json& d
 }
 
 Json GameObjectMerger::SanitizeDictionary(const Json& dict, bool sanitizeEnumType) {
-    if (!dict.is_object()) return {};
+    return dict.is_object() ? SanitizeJsonNetDict(dict, sanitizeEnumType) : Json();
+}
+
+Json GameObjectMerger::SanitizeJsonNetDict(const Json& jsonNetDict, bool sanitizeEnumType) {
     Json result = Json::object();
-    for (const auto& [key, tagged] : dict.items()) {
+    for (const auto& [key, tagged] : jsonNetDict.items()) {
         const Json& value = Untagged(tagged);
         if (key == "$type" || value.is_null()) continue;
         if (value.is_object()) {
-            if (sanitizeEnumType && value.contains("$enumType")) {
+            if (sanitizeEnumType && value.contains(EnumJsonConverter::ENUM_TYPE_TAG)) {
                 if (const auto converted = ConvertToEnum(value)) result[key] = converted->value;
             } else {
                 result[key] = SanitizeDictionary(value, true);
@@ -105,8 +140,8 @@ Json GameObjectMerger::SanitizeDictionary(const Json& dict, bool sanitizeEnumTyp
 }
 
 std::optional<GameObjectMerger::EnumValue> GameObjectMerger::ConvertToEnum(const Json& enumDict) {
-    const auto name = enumDict.find("$enumType");
-    const auto value = enumDict.find("value");
+    const auto name = enumDict.find(EnumJsonConverter::ENUM_TYPE_TAG);
+    const auto value = enumDict.find(EnumJsonConverter::ENUM_VALUE_TAG);
     if (value == enumDict.end() || !value->is_number_integer()) {
         throw Engine::ContentError("an enumeration has no whole number as its \"value\"");
     }

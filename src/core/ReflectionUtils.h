@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/register/Register.h"
+#include <stdexcept>
 
 namespace Gemvale::Serialization {
 
@@ -17,6 +18,7 @@ struct TypeBinding {
 };
 
 // Each kind of binding is named by an empty struct of its own.
+struct TypeAttribute {};              // a base for kinds that tie any class to a component
 struct CustomSerializerAttribute {};  // from a record of level files to its component
 
 // Questions about classes and enumerations that are known by name only.
@@ -28,11 +30,45 @@ const std::vector<const Engine::ClassInfo*>& GetClassHierarchy(const Engine::Cla
 const Engine::EnumInfo* GetEnumType(const std::string& enumName);
 // The smallest value, negative ones last.
 std::optional<std::int64_t> GetDefaultEnumValue(const std::string& enumName);
+std::vector<std::string> GetAllEnumTypeNames(const std::string& nspace);
+
+// The member of T that has the same name. Throws a std::invalid_argument when there is none.
+template <class T, class From>
+T ConvertEnum(From value) {
+    const std::string name = Engine::NameOf(value);
+    if (const auto converted = Engine::ParseEnum<T>(name)) return *converted;
+    throw std::invalid_argument(Engine::EnumSlot<T>::info->name + " has no " + name);
+}
+
+// Of a public member that its class describes. Throws a std::invalid_argument for any other.
+template <class T, class Value>
+std::string GetMemberName(Value T::*accessor) {
+    if (!accessor) throw std::invalid_argument("The expression cannot be null.");
+    namespace describe = boost::describe;
+    std::string name;
+    boost::mp11::mp_for_each<describe::describe_members<T, describe::mod_public | describe::mod_any_member>>([&](auto member) {
+        if constexpr (std::is_same_v<std::remove_const_t<decltype(member.pointer)>, Value T::*>) {
+            if (member.pointer == accessor) name = member.name;
+        }
+    });
+    if (name.empty()) throw std::invalid_argument("Invalid expression");
+    return name;
+}
+
+// A new one of a class that derives from Engine::Record. Throws a std::invalid_argument for an object's class or an abstract one.
+std::shared_ptr<Engine::Record> CreateInstance(const Engine::ClassInfo& type);
 
 template <class Attribute>
 std::vector<TypeBinding>& Bindings() {
     static std::vector<TypeBinding> bindings;
     return bindings;
+}
+
+// Those that carry a binding themselves or through a base.
+std::vector<const Engine::ClassInfo*> GetCarriers(const std::vector<TypeBinding>& bindings);
+template <class Attribute>
+std::vector<const Engine::ClassInfo*> GetTypesUsingCustomAttribute() {
+    return GetCarriers(Bindings<Attribute>());
 }
 
 const Engine::ClassInfo* FindBound(const std::vector<TypeBinding>& bindings, const Engine::ClassInfo* type);
@@ -53,7 +89,7 @@ std::shared_ptr<R> CreateCustomAttributeWithType(const Engine::ClassInfo* type) 
         ComplainWrongInstance(*found, Engine::ClassSlot<R>::info);
         return nullptr;
     }
-    return std::shared_ptr<R>(static_cast<R*>(static_cast<Engine::Record*>(found->create())));
+    return std::static_pointer_cast<R>(CreateInstance(*found));
 }
 
 struct AddBinding {

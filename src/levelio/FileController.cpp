@@ -1,5 +1,6 @@
 #include "levelio/FileController.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "engine/register/JsonText.h"
@@ -12,15 +13,36 @@ using Engine::Json;
 
 namespace {
 
-// No level needs more. Beyond it, the sums of game code could overflow.
 constexpr double largestNumber = 10'000'000;
 
-void RefuseHugeNumbers(const Json& json) {
-    if (json.is_number() && !(std::abs(json.get<double>()) <= largestNumber)) {
-        throw Engine::ContentError(json.dump() + " is too large a number");
+bool HasHugeNumber(const Json& json) {
+    if (json.is_structured()) return std::any_of(json.begin(), json.end(), HasHugeNumber);
+    return json.is_number() && !(std::abs(json.get<double>()) <= largestNumber);
+}
+
+// Caps are only compared. The map of further members is looked at when it is applied.
+bool IsUnbounded(const std::string& key) {
+    return key == "mib" || key == "mit" || key == "noe" || key == "maxInBoard" || key == "maxPerMove" || key == "ep";
+}
+
+// As the reader finds members.
+bool IsSameKey(const std::string& a, const std::string& b) {
+    return std::ranges::equal(a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+}
+
+void RefuseTaken(const Json& json, const Json& taken) {
+    if (!HasHugeNumber(json)) return;
+    if (json.is_number()) throw Engine::ContentError(json.dump() + " is too large a number");
+    if (json.type() != taken.type() || taken.empty()) return;
+    if (json.is_array()) {
+        // Empty items may have been dropped.
+        for (std::size_t i = 0; i < json.size(); i++) RefuseTaken(json[i], taken[std::min(i, taken.size() - 1)]);
+        return;
     }
-    if (json.is_structured()) {
-        for (const Json& one : json) RefuseHugeNumbers(one);
+    for (const auto& [key, value] : json.items()) {
+        for (const auto& [name, member] : taken.items()) {
+            if (IsSameKey(key, name) && !IsUnbounded(name)) RefuseTaken(value, member);
+        }
     }
 }
 
@@ -52,10 +74,14 @@ bool FileController::Read(const std::string& text, void* value, const Engine::Ty
 }
 
 void FileController::ReadJson(const Json& json, void* value, const Engine::TypeInfo& type) {
-    RefuseHugeNumbers(json);
     Engine::ReadOptions options;
     options.knownEnums = true;
     Engine::ReadValue(value, type, json, options);
+    RefuseHugeNumbers(json, [&] { return Engine::ValueToJson(value, type); });
+}
+
+void FileController::RefuseHugeNumbers(const Json& json, const std::function<Json()>& writeBack) {
+    if (HasHugeNumber(json)) RefuseTaken(json, writeBack());
 }
 
 std::string FileController::Write(const Engine::Record& record) {
@@ -65,7 +91,10 @@ std::string FileController::Write(const Engine::Record& record) {
 }
 
 std::string FileController::LoadDataInPath(const std::string& directoryPath, const std::string& fileName) {
-    return Engine::Files::ReadText(Engine::Files::Join(directoryPath, fileName)).value_or("");
+    const std::string path = Engine::Files::Join(directoryPath, fileName);
+    const auto text = Engine::Files::ReadText(path);
+    if (!text && Engine::Files::Exists(path)) Engine::Log::Error("[FileController] The file can't be read: " + path);
+    return text.value_or("");
 }
 
 void FileController::SaveDataInPath(const std::string& directoryPath, const std::string& fileName,
@@ -85,7 +114,15 @@ void FileController::SaveJsonInPath(const std::string& path, const Engine::Recor
     }
 }
 
-std::string FileController::PersistentPath() {
+void FileController::SaveJsonInPath(const std::string& directoryPath, const std::string& fileName, const Engine::Record* record) {
+    if (record) SaveDataInPath(directoryPath, fileName, Write(*record));
+}
+
+void FileController::SaveJsonInExternalPath(const std::string& fileName, const Engine::Record* record) {
+    SaveJsonInPath(JSON_PERSISTENT_FULL_PATH(), Engine::Files::NameOf(fileName), record);
+}
+
+std::string FileController::JSON_PERSISTENT_FULL_PATH() {
     return Engine::Files::PersistentFolder() + "/Json/";
 }
 

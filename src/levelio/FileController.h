@@ -1,10 +1,12 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 
 #include "engine/register/Types.h"
+#include "engine/system/Files.h"
 
 namespace Gemvale::Serialization {
 
@@ -28,17 +30,33 @@ std::string Serialize(const T& record) {
     return Write(record);
 }
 
+// Beyond what any level needs, the sums of game code could overflow: such a number throws an Engine::ContentError. Only
+// those count that were taken, as a writing back of what was read shows, and a cap may be any.
+void RefuseHugeNumbers(const Engine::Json& json, const std::function<Engine::Json()>& writeBack);
+
+// Where the player's own files of this kind lie.
+std::string JSON_PERSISTENT_FULL_PATH();
+
 std::string LoadDataInPath(const std::string& directoryPath, const std::string& fileName);
-void SaveDataInPath(const std::string& directoryPath, const std::string& fileName, const std::string& data);
-void SaveJsonInPath(const std::string& path, const Engine::Record* record);
 template <class T>
 std::shared_ptr<T> LoadJsonInPath(const std::string& directoryPath, const std::string& fileName) {
     const std::string text = LoadDataInPath(directoryPath, fileName);
     return text.empty() ? nullptr : Deserialize<T>(text);
 }
+template <class T>
+std::shared_ptr<T> LoadJsonInPath(const std::string& path) {
+    return LoadJsonInPath<T>(Engine::Files::FolderOf(path), Engine::Files::NameOf(path));
+}
+// A name never leads out of the player's folder.
+template <class T>
+std::shared_ptr<T> LoadJsonInExternalPath(const std::string& fileName) {
+    return LoadJsonInPath<T>(JSON_PERSISTENT_FULL_PATH(), Engine::Files::NameOf(fileName));
+}
 
-// Where the player's own files of this kind lie.
-std::string PersistentPath();
+void SaveDataInPath(const std::string& directoryPath, const std::string& fileName, const std::string& data);
+void SaveJsonInPath(const std::string& directoryPath, const std::string& fileName, const Engine::Record* record);
+void SaveJsonInPath(const std::string& path, const Engine::Record* record);
+void SaveJsonInExternalPath(const std::string& fileName, const Engine::Record* record);
 
 }  // namespace FileController
 }  // namespace Gemvale::Serialization

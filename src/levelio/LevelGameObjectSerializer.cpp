@@ -12,6 +12,8 @@
 #include "engine/system/Log.h"
 #include "levelio/FileController.h"
 #include "levelio/Serializer.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "engine/objects/Scene.h"
 
 namespace Gemvale::Serialization {
 
@@ -54,41 +56,62 @@ bool IsSingleBoard(const std::string& text) {
 }
 
 template <class Board>
-SceneObject* ReadBoard(const std::string& text, SceneObject* parent) {
-    const auto board = IsSingleBoard(text) ? FileController::Deserialize<Board>(text) : nullptr;
+std::shared_ptr<Board> ReadBoard(const std::string& text) {
+    auto board = IsSingleBoard(text) ? FileController::Deserialize<Board>(text) : nullptr;
     if (!board) Debug::LogError("Loading error from text");
-    return LevelGameObjectSerializer::DeserializeBoardDataToGameObject(board.get(), parent);
-}
-
-template <class Level, class Board>
-SceneObject* ReadLevelOrBoard(const std::string& text, SceneObject* parent) {
-    if (const auto level = FileController::Deserialize<Level>(text)) {
-        return LevelGameObjectSerializer::DeserializeLevelDataToGameObject(level.get(), parent);
-    }
-    Debug::LogWarning("Multoboard loading error from text. Trying to load single board ");
-    return ReadBoard<Board>(text, parent);
+    return board;
 }
 
 }  // namespace
 
-SceneObject* LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromStringText(const std::string& text,
-                                                                                       SceneObject* parent) {
-    return ReadLevelOrBoard<LevelDataSO, BoardDataSO>(text, parent);
+SceneObject* LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromStringText(const std::string& text, SceneObject* parent) {
+if (const auto level = FileController::Deserialize<LevelDataSO>(text)) return DeserializeLevelDataToGameObject(level.get(), parent);
+Debug::LogWarning("Multoboard loading error from text. Trying to load single board ");
+return DeserializeBoardDataToGameObjectFromStringText(text, parent);
 }
 
-SceneObject* LevelGameObjectSerializer::DeserializeLevelDataInfoToGameObjectFromStringText(const std::string& text,
-                                                                                           SceneObject* parent) {
-    return ReadLevelOrBoard<LevelDataInfoSO, BoardDataInfoSO>(text, parent);
+// The reader of levels tries a single board itself, and a fault is told once.
+SceneObject* LevelGameObjectSerializer::DeserializeLevelDataOrBoardDataToGameObjectFromStringText(const std::string& text, SceneObject* parent) {
+return DeserializeLevelDataToGameObjectFromStringText(text, parent);
 }
 
-SceneObject* LevelGameObjectSerializer::DeserializeLevelDataOrBoardDataToGameObjectFromPath(const std::string& path,
-                                                                                            SceneObject* parent) {
-    const std::string text = FileController::LoadDataInPath(Engine::Files::FolderOf(path), Engine::Files::NameOf(path));
-    if (text.empty()) {
-        Engine::Log::Error("Loading error from path = " + path);
-        return nullptr;
-    }
-    return DeserializeLevelDataToGameObjectFromStringText(text, parent);
+SceneObject* LevelGameObjectSerializer::DeserializeBoardDataToGameObjectFromStringText(const std::string& text, SceneObject* parent) {
+return DeserializeBoardDataToGameObject(ReadBoard<BoardDataSO>(text).get(), parent);
+}
+
+SceneObject* LevelGameObjectSerializer::DeserializeLevelDataOrBoardDataToGameObjectFromPath(const std::string& path, SceneObject* parent) {
+SceneObject* level = DeserializeLevelDataToGameObjectFromPath(path, parent);
+return level ? level : DeserializeBoardDataToGameObjectFromPath(path, parent);
+}
+
+SceneObject* LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromPath(const std::string& path, SceneObject* parent) {
+const auto level = FileController::LoadJsonInPath<LevelDataSO>(path);
+if (!level) Debug::LogError("Loading error from path or deprecated format = ", path);
+return DeserializeLevelDataToGameObject(level.get(), parent);
+}
+
+SceneObject* LevelGameObjectSerializer::DeserializeBoardDataToGameObjectFromPath(const std::string& path, SceneObject* parent) {
+const auto board = FileController::LoadJsonInPath<BoardDataSO>(path);
+if (!board) Engine::Log::Error("Loading error from path = " + path);
+return DeserializeBoardDataToGameObject(board.get(), parent);
+}
+
+SceneObject* LevelGameObjectSerializer::DeserializeLevelDataInfoToGameObjectFromStringText(const std::string& text, SceneObject* parent) {
+if (const auto level = FileController::Deserialize<LevelDataInfoSO>(text)) return DeserializeLevelDataInfoToGameObject(level.get(), parent);
+Debug::LogWarning("Multoboard loading error from text. Trying to load single board: ", text);
+return DeserializeBoardDataInfoToGameObjectFromStringText(text, parent);
+}
+
+SceneObject* LevelGameObjectSerializer::DeserializeBoardDataInfoToGameObjectFromStringText(const std::string& text, SceneObject* parent) {
+return DeserializeBoardDataInfoToGameObject(ReadBoard<BoardDataInfoSO>(text).get(), parent);
+}
+
+SceneObject* LevelGameObjectSerializer::DeserializeLevelDataInfoToGameObject(LevelDataInfoSO* level, SceneObject* parent) {
+return DeserializeLevelDataToGameObject(level, parent);
+}
+
+SceneObject* LevelGameObjectSerializer::DeserializeBoardDataInfoToGameObject(BoardDataInfoSO* board, SceneObject* parent) {
+return DeserializeBoardDataToGameObject(board, parent);
 }
 
 SceneObject* LevelGameObjectSerializer::DeserializeLevelDataToGameObject(AbstractLevelSO* level, SceneObject* parent) {
@@ -114,6 +137,12 @@ SceneObject* LevelGameObjectSerializer::BuildBoard(BoardDataInfoSO& board, Scene
     return Build(board, CreateEmptyBoardData(board.boardTemplateId, parent));
 }
 
+SceneObject* LevelGameObjectSerializer::FindLevelGameObjectInScene() {
+    const auto* logic = Engine::FindFirst<Match3BoardGameLogic>();
+    const LevelData* level = logic ? logic->GetInChildren<LevelData>(true) : nullptr;
+    return level ? level->Host() : nullptr;
+}
+
 LevelData* LevelGameObjectSerializer::CreateEmptyLevelData(SceneObject* parent) {
     return Engine::NewObject("Level", parent)->AddComponent<LevelData>();
 }
@@ -132,11 +161,19 @@ std::shared_ptr<BoardDataSO> LevelGameObjectSerializer::SerializeBoardDataFromGa
     return Serializer::As<BoardDataSO>(Serializer::Serialize(board->Get<BoardData>()));
 }
 
+void LevelGameObjectSerializer::SerializeLevelDataFromGameObject(SceneObject* level, const std::string& path) {
+    FileController::SaveJsonInPath(path, SerializeLevelDataFromGameObject(level).get());
+}
+
+void LevelGameObjectSerializer::SerializeBoardDataFromGameObject(SceneObject* board, const std::string& path) {
+    FileController::SaveJsonInPath(path, SerializeBoardDataFromGameObject(board).get());
+}
+
 namespace {
 
 // The framework's own loader doesn't know the format.
 [[maybe_unused]] const bool loaderTold = [] {
-    LevelLoader::BuildLevel = &LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromStringText;
+    LevelLoader::BuildLevel = &LevelGameObjectSerializer::DeserializeLevelDataOrBoardDataToGameObjectFromStringText;
     return true;
 }();
 

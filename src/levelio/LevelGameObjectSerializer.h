@@ -8,19 +8,27 @@ namespace Gemvale::Serialization {
 // What can't be built leaves nothing behind: one line in the log says why, and the answer is none.
 class LevelGameObjectSerializer {
 public:
-    // A file may hold a whole level or a single board.
-    static Engine::SceneObject* DeserializeLevelDataToGameObjectFromStringText(const std::string& text,
-                                                                               Engine::SceneObject* parent = nullptr);
-    static Engine::SceneObject* DeserializeLevelDataOrBoardDataToGameObjectFromPath(const std::string& path,
-                                                                                    Engine::SceneObject* parent);
+    // A text may hold a whole level or a single board.
+    static Engine::SceneObject* DeserializeLevelDataToGameObjectFromStringText(const std::string& text, Engine::SceneObject* parent = nullptr);
+    static Engine::SceneObject* DeserializeLevelDataOrBoardDataToGameObjectFromStringText(const std::string& text, Engine::SceneObject* parent = nullptr);
+    static Engine::SceneObject* DeserializeBoardDataToGameObjectFromStringText(const std::string& text, Engine::SceneObject* parent);
+
+    static Engine::SceneObject* DeserializeLevelDataOrBoardDataToGameObjectFromPath(const std::string& path, Engine::SceneObject* parent);
+    static Engine::SceneObject* DeserializeLevelDataToGameObjectFromPath(const std::string& path, Engine::SceneObject* parent);
+    static Engine::SceneObject* DeserializeBoardDataToGameObjectFromPath(const std::string& path, Engine::SceneObject* parent);
+
     // Without cells and controllers, to show what the level is about.
-    static Engine::SceneObject* DeserializeLevelDataInfoToGameObjectFromStringText(const std::string& text,
-                                                                                   Engine::SceneObject* parent);
+    static Engine::SceneObject* DeserializeLevelDataInfoToGameObjectFromStringText(const std::string& text, Engine::SceneObject* parent);
+    static Engine::SceneObject* DeserializeBoardDataInfoToGameObjectFromStringText(const std::string& text, Engine::SceneObject* parent);
+    static Engine::SceneObject* DeserializeLevelDataInfoToGameObject(LevelDataInfoSO* level, Engine::SceneObject* parent);
+    static Engine::SceneObject* DeserializeBoardDataInfoToGameObject(BoardDataInfoSO* board, Engine::SceneObject* parent);
+
     static Engine::SceneObject* DeserializeLevelDataToGameObject(AbstractLevelSO* level, Engine::SceneObject* parent);
     static Engine::SceneObject* DeserializeBoardDataToGameObject(BoardDataInfoSO* board, Engine::SceneObject* parent);
     // The same, but a fault is thrown as an Engine::ContentError; nothing of the board then stays.
     static Engine::SceneObject* BuildBoard(BoardDataInfoSO& board, Engine::SceneObject* parent);
 
+    static Engine::SceneObject* FindLevelGameObjectInScene();
     static LevelData* CreateEmptyLevelData(Engine::SceneObject* parent);
     static BoardData* CreateEmptyBoardData(const std::string& templateId, Engine::SceneObject* parent);
 
@@ -43,6 +51,9 @@ public:
 
     static std::shared_ptr<LevelDataSO> SerializeLevelDataFromGameObject(Engine::SceneObject* level);
     static std::shared_ptr<BoardDataSO> SerializeBoardDataFromGameObject(Engine::SceneObject* board);
+    // The same into a file.
+    static void SerializeLevelDataFromGameObject(Engine::SceneObject* level, const std::string& path);
+    static void SerializeBoardDataFromGameObject(Engine::SceneObject* board, const std::string& path);
 
 private:
     template <class T>

@@ -30,7 +30,8 @@ using Engine::ContentError;
 
 namespace {
 
-constexpr int largestBoard = 64;
+constexpr int mostCells = 64 * 64;
+
 // A board may do without a goal or a limit, but not without the one that it names.
 void TellMissing(const char* kind, const SerializableObject* record) {
     const std::string text =
@@ -176,7 +177,7 @@ void BoardDataSO::Check() const {
     if (!boardPieces) throw ContentError("a board has no cells");
     if (!boardSetup) throw ContentError("a board has cells but no size");
     const BoardSetupInfo& size = *boardSetup;
-    if (size.rows < 1 || size.rows > largestBoard || size.columns < 1 || size.columns > largestBoard) {
+    if (size.rows < 1 || size.columns < 1 || size.rows > mostCells / size.columns) {
         throw ContentError("no board can have " + std::to_string(size.rows) + " x " + std::to_string(size.columns) +
                            " cells");
     }
@@ -213,7 +214,7 @@ void BoardDataSO::Serialize(Engine::Component* obj) {
     }
     configLevel.reset();
     if (const Data::ConfigLevel* flags = board.ConfigLevel()) {
-        const bool hasBorders = flags->EnableBorders && board.Get<BorderManager>();
+        const bool hasBorders = flags->EnableBorders && flags->asksForBorderManager && board.Get<BorderManager>();
         configLevel = {flags->CombosEnabled,   flags->SideMoves, flags->Reshuffle,
                        flags->SpawnersEnabled, hasBorders,       flags->EnableFinalParty};
     }
@@ -274,6 +275,7 @@ void BoardDataSO::AddFlags(BoardData& board) const {
     flags->SideMoves = configLevel->enableSideMoves;
     flags->Reshuffle = configLevel->enableReshuffle;
     flags->SpawnersEnabled = configLevel->enableSpawners;
+    flags->asksForBorderManager = configLevel->enableBorderManager;
     flags->EnableFinalParty = configLevel->enableFinalParty;
 }
 

@@ -6,6 +6,7 @@
 #include "core/ReflectionUtils.h"
 #include "engine/register/JsonText.h"
 #include "levelio/Serializer.h"
+#include "levelio/FileController.h"
 
 namespace Gemvale::Serialization {
 
@@ -63,7 +64,9 @@ void SerializableObject::Deserialize(Engine::Component* obj) {
     if (extraParams) {
         EngineJsonContractResolver resolver = Resolver();
         resolver.EnumsWithType = true;
-        GameObjectMerger::MergeDiff(obj, GameObjectMerger::SanitizeDictionary(*extraParams, true), resolver);
+        const Json diff = GameObjectMerger::SanitizeDictionary(*extraParams, true);
+        GameObjectMerger::MergeDiff(obj, diff, resolver);
+        FileController::RefuseHugeNumbers(diff, [&] { return GameObjectMerger::GetDictionaryOfParams(obj, resolver); });
     }
     const ClassInfo& own = *Engine::Register::Find(typeid(*this));
     for (const auto& [key, member] : Keys()) {
@@ -96,9 +99,7 @@ std::vector<const ClassInfo*> SerializableObject::GetDeclaringTypesToIgnoreForEx
 }
 
 EngineJsonContractResolver SerializableObject::Resolver() const {
-    EngineJsonContractResolver resolver;
-    resolver.NamespacesToIgnore = {"Engine"};
-    return resolver;
+    return GameObjectMerger::GetSerializerSettings({}, GetTypesToIgnoreForExtraParams(), GetNamespacesToIgnoreForExtraParams(), false);
 }
 
 Engine::Component* SerializableObjectWithDataSet::GetObjectToCompare() {

@@ -54,6 +54,8 @@ protected:
     virtual std::string DeserializeName(Engine::Component* obj);
     // The classes whose members the keys cover.
     virtual std::vector<const Engine::ClassInfo*> GetDeclaringTypesToIgnoreForExtraParams() const;
+    virtual std::vector<const Engine::ClassInfo*> GetTypesToIgnoreForExtraParams() const { return {}; }
+    virtual std::vector<std::string> GetNamespacesToIgnoreForExtraParams() const { return {"Engine"}; }
 
     Engine::Ref<Engine::Component> objectToCompare;
 

@@ -21,6 +21,10 @@ std::shared_ptr<ISerializableObject> Serialize(Engine::Component* object);
 std::shared_ptr<ISerializableObject> SerializeWithDataSet(Engine::Component* object, BaseSet* set);
 std::shared_ptr<ISerializableObject> SerializeComparingWithPrefab(Engine::Component* component,
                                                                   Engine::Component* prefab);
+// Of a template itself, which is compared with nothing.
+inline std::shared_ptr<ISerializableObject> SerializePrefab(Engine::Component* component) {
+    return SerializeComparingWithPrefab(component, nullptr);
+}
 
 template <class T>
 std::shared_ptr<T> As(const std::shared_ptr<ISerializableObject>& record) {

@@ -37,6 +37,7 @@ void TileSpawnConfiguration::Init(BoardData* board) {
         sample->Host()->SetActive(false);
         sample->Host()->SetParent(spawnTilesBoardController->Host());
     };
+    isLinked = true;
     cachedSourceTiles.clear();
     cachedTile = board->Provider()->GetTile(tileType, tileColor);
     if (!cachedTile) {
@@ -67,6 +68,16 @@ int TileSpawnConfiguration::GetMaxPossiblesTilesInBoard() const {
         if (source) sum += source->GetMaxInBoardTiles();
     }
     return std::min(sum, maxInBoard);
+}
+
+int TileSpawnConfiguration::GetSourceTilesInBoard() const {
+    BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    const TileList* tiles = board && cachedTile ? board->GetTilesByType(cachedTile) : nullptr;
+    return tiles ? int(tiles->size()) : 0;
+}
+
+void TileSpawnConfiguration::HandleOnEndElementDestroy(Match3BoardElement* element) {
+    if (isLinked) std::erase(cachedSourceTiles, element);
 }
 
 // The board's turn.
@@ -144,7 +155,7 @@ void SpawnTilesBoardController::HandleOnAnyTileAttachedToBoard(DefaultTile* tile
 }
 
 void SpawnTilesBoardController::HandleOnEndElementDestroy(Match3BoardElement* element) {
-    for (const auto& configuration : spawnConfiguration) std::erase(configuration->cachedSourceTiles, element);
+    for (const auto& configuration : spawnConfiguration) configuration->HandleOnEndElementDestroy(element);
 }
 
 void SpawnTilesBoardController::HandleOnTryingSpawnTile(TileSpawnerBehaviour* spawner) {

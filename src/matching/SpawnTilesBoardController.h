@@ -25,6 +25,14 @@ public:
     // What is spawned: the tile itself, or what it releases.
     DefaultTile* GetSpawnTile() const;
     int GetMaxPossiblesTilesInBoard() const;
+    int GetSourceTilesInBoard() const;
+    // From then on it no longer hears which of its tiles leave the board.
+    void UnlinkEvents() { isLinked = false; }
+    void OnDestroy() { UnlinkEvents(); }
+    void HandleOnEndElementDestroy(Match3BoardElement* element);
+
+private:
+    bool isLinked = false;
 
     BOOST_DESCRIBE_CLASS(TileSpawnConfiguration, (Engine::Record),
                          (tileType, tileColor, maxPerMove, maxInBoard, probability), (), ())

@@ -101,10 +101,10 @@ TEST_F(SpawningTest, DrawsFollowTheWeightsAndKeepToTheCaps) {
         EXPECT_NE(Chances()->GetRandomTilePrefab(nullptr), RowOf(TileColorType::Blue));
         EXPECT_EQ(Chances()->GetRandomTilePrefab(&noGreen), RowOf(TileColorType::Red));
     }
-    // With every row at its cap a draw still ends.
+    // With every row at its cap a draw gives nothing.
     Chances()->SetMaxInBoad(Normal, TileColorType::Red, 0);
     Chances()->SetMaxInBoad(Normal, TileColorType::Green, 0);
-    EXPECT_GE(Chances()->GetRandomTilePrefab(nullptr), 0);
+    EXPECT_EQ(Chances()->GetRandomTilePrefab(nullptr), -1);
     EXPECT_EQ(Chances()->GetRandomTilePrefab(&noGreen), -1);
 }
 

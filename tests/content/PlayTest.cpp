@@ -14,6 +14,9 @@
 #include "matching/TileSwitchInput.h"
 #include "services/state/PellwynBlackboard.h"
 #include "services/state/TweaksSystem.h"
+#include "content/effects/QP_HoneyDestroyElementEffect.h"
+#include "content/play/PowerUpsAndBoostersParticles.h"
+#include "content/views/QP_TileView.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -91,6 +94,31 @@ TEST_F(PlayTest, AToolSpreadsFromItsTileAndTheBoardFillsUp) {
     EXPECT_EQ(CountOf("_"), 0);
     EXPECT_TRUE(Cell(1, 1)->AllowTileFalling());
     EXPECT_FALSE(tools->IsAnyPowerUpRunning());
+}
+
+// What no shipped template uses yet.
+TEST_F(PlayTest, SpareEffectsDoTheirWork) {
+    Play("R G B\nG R Y");
+    auto* barrel = Engine::NewObject("Effect")->AddComponent<QP_SpawnerSpecialTileDestroyElementEffect>();
+    barrel->spawnType = TileType::SPECIAL_BOMB;
+    barrel->Init({});
+    barrel->Execute(Cell(1, 1), {});
+
+    Engine::SceneObject* late = Engine::NewObject("Late");
+    const Engine::Ref<Engine::SceneObject> sparks = Engine::NewObject("Sparks", late);
+    auto* view = late->AddComponent<QP_View_PlayEffectDelayed>();
+    view->timeToDelay = 0.5f;
+    view->DestroyView(nullptr, true, {});
+    EXPECT_FALSE(sparks->ActiveSelf());
+    RunFor(1);
+    EXPECT_TRUE(sparks && sparks->ActiveSelf());
+    EXPECT_EQ(CountOf("*"), 1) << Picture();
+
+    PowerUpsAndBoostersParticles particles;
+    particles.pubParticles = {{PowerupType::Cross, sparks}};
+    particles.PlayParticles(PowerupType::Hammer, late);
+    particles.PlayParticles(PowerupType::Cross, late);
+    EXPECT_EQ(late->ChildCount(), 2);
 }
 
 TEST_F(PlayTest, BoostersComeInTurnAndGiveTheBoardBack) {

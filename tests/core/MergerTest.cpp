@@ -41,13 +41,15 @@ public:
     std::vector<Wheel> spares;
     Engine::Vector3 place{1, 2, 3};
     Engine::Ref<Cart> follower;
+    Engine::Ref<Engine::SceneObject> trailer;
+    std::vector<Engine::Ref<Cart>> train;
 
     int Seats() const { return seats; }
     void SetSeats(int value) { seats = value; }
 
 private:
     int seats = 4;
-    BOOST_DESCRIBE_CLASS(RedCart, (Cart), (Seats, SetSeats, stops, color, wheel, spares, place, follower), (), (seats))
+    BOOST_DESCRIBE_CLASS(RedCart, (Cart), (Seats, SetSeats, stops, color, wheel, spares, place, follower, trailer, train), (), (seats))
 };
 
 struct Carries {};
@@ -95,6 +97,33 @@ TEST_F(Merger, AMapHoldsWhatTheGameDeclares) {
     resolver.EnumsWithType = true;
     EXPECT_EQ(Engine::WriteJson(GameObjectMerger::GetDictionaryOfParams(cart, resolver)),
               R"({"stops":[1,2,3],"color":{"$enumType":"Gemvale.Core.Types.TileColorType","value":7},"Seats":4})");
+}
+
+TEST_F(Merger, ObjectsThatAMemberNamesAreFilledInPlace) {
+    RedCart *from = NewCart(), *to = NewCart();
+    for (RedCart* cart : {from, to}) {
+        cart->trailer = NewCart()->Host();
+        cart->train = {NewCart(), cart};  // leads back to itself
+    }
+    from->trailer->Get<Cart>()->load = 5;
+    from->train[0]->load = 6;
+    const std::string text = GameObjectMerger::GetDictionaryOfParamsString(from, resolver);
+    GameObjectMerger::MergeDiff(to, text, resolver);
+    EXPECT_EQ(to->trailer->Get<Cart>()->load, 5) << text;
+    EXPECT_EQ(to->train[0]->load, 6);
+    to->train = {NewCart()};
+    GameObjectMerger::MergeDiff(to, text, resolver);
+    EXPECT_EQ(to->train[0]->load, 1) << "a list of another length is left alone";
+    resolver.NamespacesToIgnore = {"Engine"};
+    const Json without = GameObjectMerger::GetDictionaryOfParams(from, resolver);
+    EXPECT_FALSE(without.contains("trailer") || without.contains("train"));
+}
+
+TEST_F(Merger, MembersAndEnumerationsAreKnownByName) {
+    EXPECT_EQ(ReflectionUtils::GetMemberName(&Cart::speed), "speed");
+    EXPECT_EQ(ReflectionUtils::ConvertEnum<Core::Types::TileCornerDirection>(TileColorType::None), Core::Types::TileCornerDirection::None);
+    EXPECT_THROW(ReflectionUtils::ConvertEnum<Core::Types::TileType>(TileColorType::Red), std::invalid_argument);
+    EXPECT_EQ(std::ranges::count(ReflectionUtils::GetAllEnumTypeNames("Gemvale.Core.Types"), "Gemvale.Core.Types.TileType"), 1);
 }
 
 TEST_F(Merger, ADifferenceMakesOneObjectLikeTheOther) {

@@ -269,4 +269,23 @@ TEST_F(Effects, ThingsFallAwayAndComeBack) {
     EXPECT_EQ(sign->Host()->LocalRotation(), Engine::Quaternion(1, 0, 0, 0));
 }
 
+TEST_F(Effects, SmallStepsDoTheirWorkAndEnd) {
+    Engine::SceneObject* item = Engine::NewObject("Item");
+    const auto* picture = item->AddComponent<Engine::SpriteRenderer>();
+    auto* steps = Add<SequenceNode>(nullptr);
+    AddTo<Animation_EffectNode>(steps);
+    AddTo<ChangeSortingLayer_EffectNode>(steps)->config.sortingLayer = "GameBackground";
+    AddTo<DebugLog_EffectNode>(steps)->config.logMessage = "on its way";
+    AddTo<MovePositionBetweenLayers_EffectNode>(steps)->config = {"Default", "UI"};
+    AddTo<PlaySound_EffectNode>(steps);
+    AddTo<PunchScale_EffectNode>(steps)->config = {0.2f, {1, 1, 0}, 2, 0.5f};
+    AddTo<ExecuteAction_EffectNode>(steps)->config.action = Say("action ");
+    steps->Init(EffectsManager::Instance());
+    steps->Execute(item, {}, Say("end"));
+    Engine::Game::RunFor(1);
+    EXPECT_EQ(Heard(), "action end");
+    EXPECT_EQ(picture->SortingLayer(), "GameBackground");
+    EXPECT_EQ(item->LocalScale(), Vector3(1, 1, 1));
+}
+
 }  // namespace

@@ -34,6 +34,9 @@
 #include "services/outside/Analytics.h"
 #include "services/outside/AnalyticsClient.h"
 #include "services/state/PellwynBlackboard.h"
+#include "content/play/PowerUpsUIEffects.h"
+#include "content/play/QP_PowerUpsController.h"
+#include "matching/MultiboardController.h"
 
 // Whole levels in the game's own scene.
 class LevelTest : public FlowTest {
@@ -323,8 +326,10 @@ TEST_F(LevelTest, CoinsFlyInAFewSteps) {
 }
 
 TEST_F(LevelTest, ALaterBoardComesWithItsFloorAndItsOwnGoals) {
-    Play(20);
-    ASSERT_TRUE(Wait(5, [this] { return logic->IsReady(); }));
+    Open(20);
+    logic->showMultiboardPreview = true;
+    logic->MultiboardController()->applyExtraActionWhenChangeBoard = true;
+    ASSERT_TRUE(Wait(10, [this] { return logic->IsReady(); }));
     const BoardData* first = logic->CurrentBoardData();
     logic->CurrentWinCondition()->RaiseOnWinChecked();
     ASSERT_TRUE(Wait(30, [&] { return logic->CurrentBoardData() != first; }));
@@ -340,4 +345,19 @@ TEST_F(LevelTest, ALaterBoardComesWithItsFloorAndItsOwnGoals) {
     EXPECT_EQ(shown.front()->Count(), goal->GetObjectivesLeft());
     const auto* butterflies = ControllerManager::Instance()->GetController<ObjectiveDestroyerController>();
     EXPECT_EQ(butterflies->rules.front()->associatedWinCondition, goal);
+}
+
+TEST_F(LevelTest, AToolThatFollowsAnotherAtOnceShadesTheScreenToo) {
+    Play(20);
+    auto* tools = ControllerManager::Instance()->GetController<QP_PowerUpsController>();
+    tools->SelectPowerUp("Hammer", true);
+    Engine::Game::RunFor(0.5f);
+    tools->DeselectPowerUp("Hammer");
+    Engine::Game::Frames(10);
+    tools->SelectPowerUp("Cross", true);
+    Engine::Game::RunFor(1);
+    EXPECT_TRUE(Engine::FindFirst<QP_PowerUpOverlay>());
+    tools->DeselectPowerUp("Cross");
+    Engine::Game::RunFor(1);
+    EXPECT_FALSE(Engine::FindFirst<QP_PowerUpOverlay>());
 }

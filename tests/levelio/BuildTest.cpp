@@ -193,6 +193,7 @@ TEST_F(LevelBuild, WhatCantBeBuiltLeavesNothing) {
         {"/bs", "null", "a board has cells but no size"},
         {"/bs/r", "-3", "no board can have -3 x 3 cells"},
         {"/bs/c", "9999999", "no board can have 2 x 9999999 cells"},
+        {"/lc/ep/MaxMoves", "2147483647", "is too large a number"},
         {"/ds/bp", "\"../../Cells\"", "none of the board's cells can be made"},
         {"/lc/ep/MaxMoves", "\"many\"", "is no number"},
         {"/ctrs/1/ep/favourite", "77", "is no TileColorType"},
@@ -207,6 +208,37 @@ TEST_F(LevelBuild, WhatCantBeBuiltLeavesNothing) {
         EXPECT_TRUE(here.Contains(fault)) << where;
         EXPECT_TRUE(Engine::AllRoots().empty()) << where;
     }
+}
+
+TEST_F(LevelBuild, UnknownKeysCapsAndTallBoardsAreTaken) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"/savedAt", "1700000000"}, {"/lc/ep/savedAt", "1700000000"}, {"/td/0/mit", "2147483647"}, {"/bs/r", "70"}};
+    for (const auto& [where, what] : cases) {
+        Json odd = Engine::ParseJson(board);
+        odd[Json::json_pointer(where)] = Engine::ParseJson(what);
+        EXPECT_TRUE(Build(Level(odd.dump()))) << where;
+    }
+}
+
+TEST_F(LevelBuild, EmptyItemsOfAControllersListsAreDropped) {
+    Json odd = Engine::ParseJson(board);
+    odd["ctrs"][1]["ep"]["walls"] = Engine::ParseJson("[null, {}]");
+    const auto& walls = Build(Level(odd.dump()))->GetInChildren<TestController>(true)->walls;
+    ASSERT_EQ(walls.size(), 1u);
+    EXPECT_TRUE(walls[0]);
+}
+
+TEST_F(LevelBuild, LevelsAndBoardsGoThroughFiles) {
+    using Files = LevelGameObjectSerializer;
+    SceneObject* level = Build(Level(board));
+    level->Child(1)->AddComponent<BorderManager>();  // as the game's board template brings one
+    Files::SerializeLevelDataFromGameObject(level, folder / "level.json");
+    Files::SerializeBoardDataFromGameObject(level->Child(1), folder / "board.json");
+    EXPECT_FALSE(FileController::LoadJsonInPath<BoardDataSO>(folder / "board.json")->configLevel->enableBorderManager);
+    EXPECT_TRUE(Files::DeserializeLevelDataOrBoardDataToGameObjectFromPath(folder / "level.json", nullptr)->Get<LevelData>());
+    EXPECT_TRUE(Files::DeserializeLevelDataOrBoardDataToGameObjectFromPath(folder / "board.json", nullptr)->Get<BoardData>());
+    EXPECT_FALSE(Files::DeserializeLevelDataOrBoardDataToGameObjectFromPath(folder / "none.json", nullptr));
+    EXPECT_TRUE(log.Contains("Loading error from path = "));
 }
 
 TEST_F(LevelBuild, RecordsStandForTheNearestClass) {

@@ -1,5 +1,8 @@
+#include <nlohmann/json.hpp>
+
 #include "devtools/players/GoalPlayer.h"
 #include "services/ServicesTest.h"
+#include "engine/register/JsonText.h"
 
 class LevelsTest : public ServicesTest {};
 
@@ -17,4 +20,42 @@ TEST_F(LevelsTest, AllCanBePlayed) {
         }
     }
     EXPECT_GE(level, 30);
+}
+
+TEST_F(LevelsTest, ATableThatAllowsNoTileSaysSoOnceAndComesToRest) {
+    Engine::Json level = Engine::ParseJson(Engine::Load<Engine::TextAsset>("Levels/Level_3")->text);
+    for (Engine::Json& row : level["bs"][0]["td"]) row["mib"] = row["mit"] = 0;
+    for (Engine::Json& cell : level["bs"][0]["bp"]) {
+        cell.erase("isr");  // any tile, then
+        if (cell.contains("tsr")) cell["tsr"]["sr"][0]["re"][0]["rt"] = true;
+    }
+    WriteContent("Levels/Level_99.json", level.dump());
+    PellwynBlackboard::Instance()->savegame.SetNextLevel(99);
+    Engine::LoadScene("Game");
+    Engine::Game::RunFor(20);
+    EXPECT_TRUE(log.Contains("No tile of the board's table may be spawned"));
+    EXPECT_EQ(log.Errors(), 1);
+    EXPECT_TRUE(StabilityChecker::Instance()->IsStable());
+}
+
+// No shipped level has them yet.
+TEST_F(LevelsTest, MossAndHitsCanBeGoals) {
+    Engine::Json level = Engine::ParseJson(Engine::Load<Engine::TextAsset>("Levels/Level_3")->text);
+    Engine::Json& board = level["bs"][0];
+    board["wc"] = Engine::ParseJson(R"({"$type": "Gemvale.Serialization.CombinedWinConditionSO", "i": "QP_CombinedWinCondition", "conds": [
+        {"i": "QP_HitBoardPieceWinCondition", "ep": {"MinBoardPieceLayerToDestroy": 12, "boardPieceType": 3}},
+        {"$type": "Gemvale.Serialization.DestroyTileWinConditionSO", "i": "QP_HitTileWinCondition", "min": 6}]})");
+    for (Engine::Json& cell : board["bp"]) {
+        if (cell.contains("$type")) continue;
+        Engine::Json moss = {{"$type", "Gemvale.Serialization.LayeredBoardPieceSO"}};
+        moss.update(cell);
+        moss.update({{"i", "MossBoardPiece"}, {"t", 3}, {"h", 2}, {"ondest", true}});
+        cell = moss;
+    }
+    WriteContent("Levels/Level_99.json", level.dump());
+    PlayedGame game;
+    game.Play(99, 1);
+    EXPECT_EQ(game.result, PlayedGame::Won);
+    EXPECT_GT(game.moves, 0);
+    EXPECT_EQ(log.Errors(), 0);
 }

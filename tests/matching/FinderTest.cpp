@@ -7,6 +7,10 @@
 #include "matching/finder/ColorIslandMatchesFinder.h"
 #include "matching/finder/Pool.h"
 #include "matching/rules/ComboMatchRuleTilesCombined.h"
+#include "matching/rules/MatchRuleByColor.h"
+#include "matching/rules/MatchRuleIsland.h"
+#include "matching/rules/MatchRuleSpecial.h"
+#include "matching/rules/MatchRuleLineCombo.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -204,6 +208,7 @@ TEST_F(Matches, ALineWithoutRoomForItsSpecialTileGoesAllTheSame) {
     EXPECT_TRUE(Rest());
     EXPECT_EQ(Picture(), "_ _ _ _");
     EXPECT_TRUE(specials.empty());
+    EXPECT_EQ(matched.size(), 1u) << "it counts once, however long it waited";
 }
 
 TEST_F(Matches, AFinderThatIsSwitchedOffLeavesNothingBusy) {
@@ -270,6 +275,50 @@ TEST_F(Matches, IslandsHangTogetherBySides) {
     islands->rules = {rule};
     EXPECT_EQ(Found(islands), "Island 3, Island 4, Island 3");
     EXPECT_FALSE(islands->FindSpecialMatches({Tile(0, 0), Tile(0, 1)}));
+}
+
+TEST_F(Matches, EachShapeCanBeScannedForAlone) {
+    Load(
+        "R R R G\n"
+        "B B Y G\n"
+        "B B P G");
+    for (const auto& [matches, size] : {std::pair(finder->ScanRows(), 3u), {finder->ScanColumns(), 3u}, {finder->ScanSquares(), 4u}}) {
+        ASSERT_EQ(matches.size(), 1u);
+        EXPECT_EQ(matches[0]->tiles.size(), size);
+    }
+}
+
+// Rules and ways of making a special tile that the game's own finder doesn't use.
+TEST_F(Matches, OtherRulesTakeTheirMatchesToo) {
+    const auto island = Engine::NewObject("Island", finder->Host())->AddComponent<MatchRuleIsland>();
+    island->specialTileTypeToSpawn = TileType::SPECIAL_BOMB;
+    const auto line = Engine::NewObject("Line", finder->Host())->AddComponent<MatchRuleIslandLineCombo>();
+    line->specialTileForRow = line->specialTileForColumn = TileType::SPECIAL_ROW;
+    const auto green = Engine::NewObject("Green", finder->Host())->AddComponent<MatchRuleByColor>();
+    green->tileColor = TileColorType::Green;
+    const auto specialsInRow = Engine::NewObject("Specials", finder->Host())->AddComponent<SpecialTilesMatchRule>();
+    auto* atOnce = Rule<MatchRuleLineCombo>();
+    atOnce->SpawnSpecialInmediate = true;
+    finder->rules.clear();
+    Play("R R R R\nB B B B\nG G G G\nY Y Y Y");
+    const auto row = [this](int r) { return TileList{Tile(r, 0), Tile(r, 1), Tile(r, 2), Tile(r, 3)}; };
+    for (MatchRuleBase* rule : finder->GetAllInChildren<MatchRuleBase>()) {
+        auto* copy = Engine::As<MatchRuleBase>(Engine::NewObject("Copy")->AddComponent(rule->Class()));
+        copy->InitWith(rule);
+        EXPECT_EQ(copy->MinTiles, rule->MinTiles) << rule->Name();
+    }
+    TileList reds = row(0);
+    EXPECT_FALSE(green->RuleCompleted(reds));
+    EXPECT_FALSE(specialsInRow->RuleCompleted(reds));
+    island->RaiseMatchActions(row(0), false, true);
+    line->RaiseMatchActions(row(1), false, true);
+    green->RaiseMatchActions(row(2), false, true);
+    Engine::StartRoutine(atOnce, atOnce->DestroyAndSpawnSpecial(row(3), Cell(3, 3)));
+    EXPECT_TRUE(Rest());
+    const std::string left = Picture();
+    EXPECT_EQ(std::ranges::count(left, '_'), 13) << left;
+    EXPECT_EQ(std::ranges::count(left, '*'), 1) << left;
+    ExpectNothingHeld();
 }
 
 TEST(MatchPool, GivesOutWhatItHas) {

@@ -169,6 +169,19 @@ TEST_F(Reshuffles, ABoardWithoutMovesIsRearranged) {
     ExpectReshuffled();
 }
 
+TEST_F(Reshuffles, OneCanBeForcedAndLeftToChance) {
+    auto* reshuffles = Controller<BoardShuffleController>();
+    reshuffles->shuffleMode = ShuffleMode::Random;
+    reshuffles->maxReshuffleTires = 200;
+    Play(NoMoves);
+    bool succeeded = false;
+    reshuffles->StopCheckBoardLogic();
+    reshuffles->ForceReshuffle([&](bool success, const auto&) { succeeded = success; });
+    Engine::Game::RunFor(3);
+    EXPECT_TRUE(succeeded);
+    EXPECT_TRUE(HasMove()) << Picture();
+}
+
 TEST_F(Reshuffles, WithTooFewOfEveryKindTheLevelIsLost) {
     Play("R G B\nY O P\nR G B");
     Count(logic->OnLoseFinished, "lost");
@@ -218,6 +231,19 @@ TEST_F(Upkeep, ABrokenOffReshuffleLeavesNoTileHidden) {
 }
 
 // Hints.
+
+TEST_F(Upkeep, TilesCanFlyToTheirNewCells) {
+    extraControllers = {"AnimatedBoardShuffleController"};
+    MakeScene();
+    auto* reshuffles = Controller<AnimatedBoardShuffleController>();
+    reshuffles->toPosition = Engine::NewObject("Middle");
+    reshuffles->timeTravel = reshuffles->delayBetweenTravels = 0.2f;
+    Play("R G\nB Y");
+    const auto info = std::make_shared<ShuffleInfo>(ShuffleInfo{Tile(0, 0), Cell(0, 0), Cell(1, 1)});
+    reshuffles->ExecuteChangeAnimation({info});
+    Engine::Game::RunFor(1);
+    EXPECT_LT(glm::distance(info->tile->Host()->Position(), Cell(1, 1)->Host()->Position()), 0.01f);
+}
 
 TEST_F(Upkeep, AnIdlePlayerGetsAHint) {
     extraControllers = {"HintsController"};

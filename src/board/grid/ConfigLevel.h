@@ -14,9 +14,10 @@ public:
     bool SpawnersEnabled = false;
     bool EnableBorders = true;
     bool EnableFinalParty = true;
+    bool asksForBorderManager = true;  // as its file says; a board's template may bring one all the same
 
     BOOST_DESCRIBE_CLASS(ConfigLevel, (Engine::Component),
-                         (CombosEnabled, SideMoves, Reshuffle, SpawnersEnabled, EnableBorders, EnableFinalParty), (),
+                         (CombosEnabled, SideMoves, Reshuffle, SpawnersEnabled, EnableBorders, EnableFinalParty, asksForBorderManager), (),
                          ())
 };
 

@@ -9,6 +9,7 @@
 #include "elements/DefaultTile.h"
 #include "engine/register/Register.h"
 #include "engine/system/Random.h"
+#include "engine/system/Log.h"
 
 namespace Gemvale::Core::Data {
 
@@ -219,14 +220,16 @@ int ProbabilisticBoardController::GetTile(Types::TileType type, TileColorType co
 
 // Every row that could come has reached a cap, or chance pointed past the last one.
 int ProbabilisticBoardController::GetRandomTilePrefabWithoutProb() {
-    std::vector<int> weighted, free;
+    std::vector<int> free;
     for (int row = 0; row < int(tilesAvailables.size()); row++) {
-        if (provider->tilesData[row].probability <= 0) continue;
-        weighted.push_back(row);
-        if (IsBelowCaps(row)) free.push_back(row);
+        if (provider->tilesData[row].probability > 0 && IsBelowCaps(row)) free.push_back(row);
     }
     if (!free.empty()) return free[Engine::Random::Int(0, int(free.size()))];
-    return weighted.empty() ? -1 : weighted.front();
+    // One colour alone, in spite of its cap, would cascade for ever.
+    if (!std::exchange(hasRunOut, true)) {
+        Engine::Log::Error("[ProbabilisticBoardController] No tile of the board's table may be spawned: see their weights and caps");
+    }
+    return -1;
 }
 
 int ProbabilisticBoardController::GetRandomRow(const ExcludedColors* excluyentColors) {

@@ -80,3 +80,7 @@ Match3BoardElement* QP_CombinedWinCondition::GetRandomElementTarget() {
     }
     return nullptr;
 }
+
+void QP_HitBoardPieceWinCondition::ConfigureDestroyNumber() {
+    if (!hasGameStarted && CurrentBoardPieceLayersLeft <= 0) CurrentBoardPieceLayersLeft = MinBoardPieceLayerToDestroy;
+}

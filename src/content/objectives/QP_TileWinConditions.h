@@ -4,6 +4,7 @@
 #include "board/conditions/DestroyTileWinCondition.h"
 #include "board/conditions/LayerWinConditions.h"
 #include "core/UseFramework.h"
+#include "engine/drawing/Sprite.h"
 
 class QP_ColorAccumulatorTile;
 
@@ -50,7 +51,15 @@ private:
 };
 
 class QP_HitBoardPieceWinCondition : public HitBoardPieceWinCondition {
-    BOOST_DESCRIBE_CLASS(QP_HitBoardPieceWinCondition, (HitBoardPieceWinCondition), (), (), ())
+public:
+    Engine::Ref<Engine::Sprite> thumbnail;
+
+    Engine::Sprite* GetDisplayerThumbnail() override { return thumbnail; }
+    // The display asks before play has begun.
+    void ConfigureDestroyNumber() override;
+
+private:
+    BOOST_DESCRIBE_CLASS(QP_HitBoardPieceWinCondition, (HitBoardPieceWinCondition), (thumbnail), (), ())
 };
 
 class QP_HitTileWinCondition : public HitWinCondition {

@@ -7,9 +7,11 @@
 #include "engine/register/Register.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/sound/SoundManager.h"
+#include "elements/LayeredBoardPiece.h"
 
 REGISTER_CLASS(QP_DefaultBoardPieceView)
 REGISTER_CLASS(QP_HoneyBoardPieceView)
+REGISTER_CLASS(QP_LayeredBoardPieceView)
 
 void QP_DefaultBoardPieceView::Init(Engine::Object* element, bool forceInit) {
     QP_View::Init(element, forceInit);
@@ -88,4 +90,15 @@ void QP_HoneyBoardPieceView::RemoveHoney() {
         layer->SetLocalScale(0);
         layer->SetActive(false);
     }
+}
+
+// Other layers
+
+void QP_LayeredBoardPieceView::OnCreate() {
+    QP_HoneyBoardPieceView::OnCreate();
+    LayeredBoardPiece::OnBoardPieceLayerDestroyed.Add(this, &QP_LayeredBoardPieceView::HandleOnLayerDestroyed);
+}
+
+void QP_LayeredBoardPieceView::HandleOnLayerDestroyed(Match3BoardPiece* cell, int /*health*/) {
+    if (cell == Owner()) RemoveHoney();
 }

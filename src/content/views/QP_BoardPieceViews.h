@@ -48,3 +48,14 @@ private:
     BOOST_DESCRIBE_CLASS(QP_HoneyBoardPieceView, (QP_DefaultBoardPieceView), (honeyLayers, destroyEffect, animation),
                          (), ())
 };
+
+// Shows the layers of the framework's layered cell in the same way.
+class QP_LayeredBoardPieceView : public QP_HoneyBoardPieceView {
+public:
+    void OnCreate() override;
+
+private:
+    void HandleOnLayerDestroyed(Match3BoardPiece* cell, int health);
+
+    BOOST_DESCRIBE_CLASS(QP_LayeredBoardPieceView, (QP_HoneyBoardPieceView), (), (), ())
+};

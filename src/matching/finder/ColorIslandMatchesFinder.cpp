@@ -54,15 +54,21 @@ MatchList ColorIslandMatchesFinder::FindIsland(DefaultTile* tile) {
     const Match3BoardPiece* piece = tile ? tile->BoardPiece() : nullptr;
     if (!piece || !boardData || piece->BoardPosition().row > boardData->BottomRow() || tile->HasMatchCount()) return {};
     TileList island;
-    Collect(tile, island);
+    FindRecursiveMatches(tile, island);
     for (const auto& rule : rules) {
         if (rule && rule->RuleCompleted(island)) return {std::make_shared<MatchData>(island, rule)};
     }
     return {};
 }
 
-void ColorIslandMatchesFinder::Collect(DefaultTile* fromTile, TileList& island) {
+void ColorIslandMatchesFinder::FindRecursiveMatches(DefaultTile* fromTile, TileList& island) {
     island.push_back(fromTile);
+    const TileList neighbours = GetValidNeighbours(fromTile);
+    if (!fromTile->HasMatchCount()) fromTile->matchCount[int(TileMoveDirection::Left)]++;
+    for (const auto& neighbour : neighbours) FindRecursiveMatches(neighbour, island);
+}
+
+TileList ColorIslandMatchesFinder::GetValidNeighbours(DefaultTile* fromTile) {
     const Match3BoardPiece* from = fromTile->BoardPiece();
     TileList neighbours;
     for (const LinkType side : {LinkType::Top, LinkType::Right, LinkType::Bottom, LinkType::Left}) {
@@ -74,8 +80,7 @@ void ColorIslandMatchesFinder::Collect(DefaultTile* fromTile, TileList& island) 
         piece->Tile()->matchCount[int(Match3BoardPiece::LinkToDirection(side))]++;
         neighbours.push_back(piece->Tile());
     }
-    if (!fromTile->HasMatchCount()) fromTile->matchCount[int(TileMoveDirection::Left)]++;
-    for (const auto& neighbour : neighbours) Collect(neighbour, island);
+    return neighbours;
 }
 
 bool ColorIslandMatchesFinder::CheckMatch(DefaultTile* tileA, DefaultTile* tileB) const {

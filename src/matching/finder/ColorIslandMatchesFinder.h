@@ -22,7 +22,9 @@ public:
 
 private:
     MatchList FindIsland(DefaultTile* tile);
-    void Collect(DefaultTile* fromTile, TileList& island);
+    void FindRecursiveMatches(DefaultTile* fromTile, TileList& island);
+    // Marks them as found.
+    TileList GetValidNeighbours(DefaultTile* fromTile);
     bool CheckMatch(DefaultTile* tileA, DefaultTile* tileB) const;
     void ForgetFoundTiles();
 

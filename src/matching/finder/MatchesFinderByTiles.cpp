@@ -33,7 +33,7 @@ void CountLine(TileList& line, int BoardCoord::*place, TileMoveDirection before,
 }
 
 // Each tile of a square learns that it has neighbours in it.
-void CountSquare(const TileList& square) {
+void CollectQuadNewFoundMatches(const TileList& square) {
     using enum TileMoveDirection;
     static constexpr std::array<std::array<TileMoveDirection, 2>, 4> sides{
         {{Right, Bottom}, {Left, Bottom}, {Right, Top}, {Left, Top}}};
@@ -44,7 +44,7 @@ void CountSquare(const TileList& square) {
 }
 
 // A trial swap. Nobody who waits for a cell to change hears of it.
-void Exchange(Match3BoardPiece* a, Match3BoardPiece* b) {
+void SimulateSwitchTiles(Match3BoardPiece* a, Match3BoardPiece* b) {
     DefaultTile* tile = a->Tile();
     a->SetTile(b->Tile(), TileEvents::Silent);
     b->SetTile(tile, TileEvents::Silent);
@@ -104,7 +104,7 @@ bool MatchesFinderByTiles::FindMatches() {
         if (piece && piece->Tile()) AddOnce(matchAdvancedData, FindMatchesFromTile(piece->Tile()));
     });
     if (matchAdvancedData.empty()) return false;
-    JoinOverlappingMatches();
+    FilterAllMatches();
     RaiseOnBoardMatchesFound();
     return true;
 }
@@ -121,13 +121,13 @@ const MatchList& MatchesFinderByTiles::FindMatchesFromTile(DefaultTile* tile) {
     matchesDataFromTile.clear();
     if (!tile || !tile->BoardPiece() || !boardData) return matchesDataFromTile;
     tile->ResetMatchCountDirections();
-    FollowLines(tile);
-    LookForSquares(tile);
+    CheckTotalMatchesFromBoardTile(tile);
+    CheckForSquareMatches(tile);
     CleanAndSortMatches();
     return matchesDataFromTile;
 }
 
-void MatchesFinderByTiles::FollowLines(const Engine::Ref<DefaultTile>& tile) {
+void MatchesFinderByTiles::CheckTotalMatchesFromBoardTile(const Engine::Ref<DefaultTile>& tile) {
     if (!tile->activeForMatch || !tile->CanBeMatched()) return;
     matchesBatch.assign(1, tile);
     matchesRowBatch.assign(1, tile);
@@ -138,7 +138,7 @@ void MatchesFinderByTiles::FollowLines(const Engine::Ref<DefaultTile>& tile) {
         for (BoardCoord place = start + step; const Match3BoardPiece* piece = boardData->At(place);
              place = place + step) {
             DefaultTile* target = piece->Tile();
-            if (!target || !IsMatch(tile, target)) break;
+            if (!target || !CheckMatchFromTile(tile, target)) break;
             matchesBatch.push_back(target);
             line.push_back(target);
         }
@@ -162,29 +162,36 @@ void MatchesFinderByTiles::UpdateMatchCount(const TileList& /*newMatches*/) {
     CountLine(matchesColumnBatch, &BoardCoord::row, TileMoveDirection::Top, TileMoveDirection::Bottom);
 }
 
-void MatchesFinderByTiles::LookForSquares(const Engine::Ref<DefaultTile>& tile) {
+void MatchesFinderByTiles::CheckForSquareMatches(const Engine::Ref<DefaultTile>& tile) {
     using enum LinkType;
     static constexpr std::array<std::array<LinkType, 3>, 4> squares{
         {{Top, TopLeft, Left}, {Top, TopRight, Right}, {Bottom, BottomLeft, Left}, {Bottom, BottomRight, Right}}};
     for (const auto& others : squares) {
-        matchesSquareBatch.assign(1, tile);
-        for (const LinkType side : others) {
-            const Match3BoardPiece* piece = tile->BoardPiece()->GetNeighbour(side);
-            DefaultTile* target = piece ? piece->Tile() : nullptr;
-            if (!target || target->TileColor() != tile->TileColor() || !IsMatch(tile, target)) break;
-            matchesSquareBatch.push_back(target);
-        }
-        if (matchesSquareBatch.size() < 4) continue;
-        for (const auto& rule : rules) {
-            if (!rule || !rule->RuleCompleted(matchesSquareBatch)) continue;
-            CountSquare(matchesSquareBatch);
-            matchesDataFromTile.push_back(std::make_shared<MatchData>(matchesSquareBatch, rule));
-            break;
-        }
+        if (CheckSquareFromBoardPiece(tile, others)) CollectSquareMatches();
     }
 }
 
-bool MatchesFinderByTiles::IsMatch(DefaultTile* current, DefaultTile* target) const {
+bool MatchesFinderByTiles::CheckSquareFromBoardPiece(const Engine::Ref<DefaultTile>& tile, const std::array<LinkType, 3>& others) {
+    matchesSquareBatch.assign(1, tile);
+    for (const LinkType side : others) {
+        const Match3BoardPiece* piece = tile->BoardPiece()->GetNeighbour(side);
+        DefaultTile* target = piece ? piece->Tile() : nullptr;
+        if (!target || target->TileColor() != tile->TileColor() || !CheckMatchFromTile(tile, target)) return false;
+        matchesSquareBatch.push_back(target);
+    }
+    return true;
+}
+
+void MatchesFinderByTiles::CollectSquareMatches() {
+    for (const auto& rule : rules) {
+        if (!rule || !rule->RuleCompleted(matchesSquareBatch)) continue;
+        CollectQuadNewFoundMatches(matchesSquareBatch);
+        matchesDataFromTile.push_back(std::make_shared<MatchData>(matchesSquareBatch, rule));
+        return;
+    }
+}
+
+bool MatchesFinderByTiles::CheckMatchFromTile(DefaultTile* current, DefaultTile* target) const {
     return current->CanBeMatched() && target->CanBeMatched() &&
            std::any_of(normalRules.begin(), normalRules.end(),
                        [&](const auto& rule) { return rule->IsMatchWith(current, target); });
@@ -210,7 +217,7 @@ MatchRuleBase* MatchesFinderByTiles::GetBestRuleOfMatches(const MatchList& match
 }
 
 // Different tiles of a shape find different parts of it.
-void MatchesFinderByTiles::JoinOverlappingMatches() {
+void MatchesFinderByTiles::FilterAllMatches() {
     const auto sharesTile = [](const MatchData& a, const MatchData& b) {
         return std::any_of(a.tiles.begin(), a.tiles.end(), [&](const auto& tile) { return Contains(b.tiles, tile); });
     };
@@ -268,12 +275,12 @@ void MatchesFinderByTiles::FindPossibleMatches() {
     // swapped.
     const MatchList found = std::exchange(matchAdvancedData, {});
     board->ApplyActionToAll([this](Match3BoardPiece* piece) {
-        if (piece && piece->Tile()) FindPossibleMatchesFromTile(piece->Tile());
+        if (piece && piece->Tile()) FindPossiblesMatchesFromTile(piece->Tile());
     });
     matchAdvancedData = found;
 }
 
-void MatchesFinderByTiles::FindPossibleMatchesFromTile(DefaultTile* tile) {
+void MatchesFinderByTiles::FindPossiblesMatchesFromTile(DefaultTile* tile) {
     tile->matchesFromTile.clear();
     Match3BoardPiece* piece = tile->BoardPiece();
     if (!piece) return;
@@ -287,10 +294,10 @@ void MatchesFinderByTiles::FindPossibleMatchesFromTile(DefaultTile* tile) {
          {piece->Left(), TileMoveDirection::Left},
          {piece->Right(), TileMoveDirection::Right}}};
     for (const auto& [target, direction] : targets) {
-        if (!target || !tile->CanMoveAt(target) || (target->Tile() && !target->Tile()->IsUserMoveable())) continue;
-        Exchange(piece, target);
+        if (!CanMoveTileAt(tile, target)) continue;
+        SimulateSwitchTiles(piece, target);
         FindMatchesIfMove(tile, direction);
-        Exchange(piece, target);
+        SimulateSwitchTiles(piece, target);
     }
 }
 
@@ -303,6 +310,60 @@ void MatchesFinderByTiles::FindMatchesIfMove(DefaultTile* tile, TileMoveDirectio
     move->tileMovement = direction == TileMoveDirection::Count ? CalculateDirection(tile, matches) : direction;
     move->matchesData = std::move(matches);
     tile->matchesFromTile.push_back(std::move(move));
+}
+
+bool MatchesFinderByTiles::CanMoveTileAt(DefaultTile* tile, Match3BoardPiece* cell) {
+    return cell && tile->CanMoveAt(cell) && (!cell->Tile() || cell->Tile()->IsUserMoveable());
+}
+
+MatchList MatchesFinderByTiles::GetMatchesOfTile(MatchList matches, DefaultTile* tile) {
+    std::erase_if(matches, [tile](const auto& match) {
+        return match->tiles.empty() || !match->tiles.front() || !match->tiles.front()->IsMatchWith(tile);
+    });
+    return matches;
+}
+
+// One shape at a time, over the whole board.
+
+MatchList MatchesFinderByTiles::ScanRows() {
+    return ScanRuns({0, 1});
+}
+
+MatchList MatchesFinderByTiles::ScanColumns() {
+    return ScanRuns({1, 0});
+}
+
+MatchList MatchesFinderByTiles::ScanRuns(BoardCoord step) {
+    InitRules();
+    MatchList found;
+    if (!boardData) return found;
+    const auto tileAt = [this](BoardCoord place) {
+        const Match3BoardPiece* piece = boardData->At(place);
+        return piece ? piece->Tile() : nullptr;
+    };
+    boardData->ApplyActionToAll([&](Match3BoardPiece* piece) {
+        DefaultTile* first = piece ? piece->Tile() : nullptr;
+        if (!first) return;
+        const auto belongs = [&](BoardCoord place) { return tileAt(place) && CheckMatchFromTile(first, tileAt(place)); };
+        if (belongs(piece->BoardPosition() - step)) return;
+        TileList run;
+        for (BoardCoord place = piece->BoardPosition(); belongs(place); place = place + step) run.push_back(tileAt(place));
+        if (run.empty()) return;
+        const auto rule = std::find_if(normalRules.begin(), normalRules.end(), [&](const auto& one) { return one->RuleCompleted(run); });
+        if (rule != normalRules.end()) found.push_back(std::make_shared<MatchData>(run, *rule));
+    });
+    return found;
+}
+
+MatchList MatchesFinderByTiles::ScanSquares() {
+    InitRules();
+    matchesDataFromTile.clear();
+    if (!boardData) return {};
+    boardData->ApplyActionToAll([this](Match3BoardPiece* piece) {
+        using enum LinkType;
+        if (piece && piece->Tile() && CheckSquareFromBoardPiece(piece->Tile(), {Right, Bottom, BottomRight})) CollectSquareMatches();
+    });
+    return matchesDataFromTile;
 }
 
 void MatchesFinderByTiles::InitWith(AbstractMatchesFinder* other) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "matching/finder/AbstractMatchesFinder.h"
 
 namespace Gemvale::Core::Finder {
@@ -22,6 +24,14 @@ public:
     MatchRuleBase* GetBestRuleOfMatches(const MatchList& matchesData) const;
     // One match of all their tiles, with the best of their rules.
     std::shared_ptr<MatchData> Join(const MatchList& matches) const;
+    // Those whose first tile matches this one.
+    static MatchList GetMatchesOfTile(MatchList matches, DefaultTile* tile);
+    static bool CanMoveTileAt(DefaultTile* tile, Match3BoardPiece* cell);
+
+    // The board's matches of one shape, not joined with others.
+    MatchList ScanRows();
+    MatchList ScanColumns();
+    MatchList ScanSquares();
 
 protected:
     using RuleList = std::vector<Engine::Ref<MatchRuleBase>>;
@@ -42,11 +52,14 @@ protected:
 
 private:
     void StartSearch();
-    void FollowLines(const Engine::Ref<DefaultTile>& tile);
-    void LookForSquares(const Engine::Ref<DefaultTile>& tile);
-    bool IsMatch(DefaultTile* current, DefaultTile* target) const;
-    void JoinOverlappingMatches();
-    void FindPossibleMatchesFromTile(DefaultTile* tile);
+    void CheckTotalMatchesFromBoardTile(const Engine::Ref<DefaultTile>& tile);
+    void CheckForSquareMatches(const Engine::Ref<DefaultTile>& tile);
+    bool CheckSquareFromBoardPiece(const Engine::Ref<DefaultTile>& tile, const std::array<LinkType, 3>& others);
+    void CollectSquareMatches();
+    MatchList ScanRuns(BoardCoord step);
+    bool CheckMatchFromTile(DefaultTile* current, DefaultTile* target) const;
+    void FilterAllMatches();
+    void FindPossiblesMatchesFromTile(DefaultTile* tile);
     void FindMatchesIfMove(DefaultTile* tile, TileMoveDirection direction);
 
     BOOST_DESCRIBE_CLASS(MatchesFinderByTiles, (AbstractMatchesFinder), (), (), ())

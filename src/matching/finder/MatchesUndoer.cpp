@@ -17,6 +17,7 @@
 #include "matching/finder/AbstractMatchesFinder.h"
 #include "matching/moves/BoardShuffleController.h"
 #include "matching/moves/PossibleMatchesController.h"
+#include "matching/rules/MatchRuleBase.h"
 
 namespace Gemvale::Core::Finder {
 
@@ -45,6 +46,14 @@ int CountConnections(DefaultTile* tile, const TileList& others) {
     return int(std::count_if(near.begin(), near.end(), [&others](const auto& one) {
         return std::find(others.begin(), others.end(), one) != others.end();
     }));
+}
+
+void LogMatch(const MatchData& match) {
+    Debug::Log("[MatchesUndoer] Match of ", match.rule);
+    for (const auto& tile : match.tiles) {
+        const auto& sides = tile->matchCount;
+        Debug::Log(tile->BoardPiece(), ": left ", sides[0], ", top ", sides[1], ", right ", sides[2], ", bottom ", sides[3]);
+    }
 }
 
 // The one whose farthest companion is nearest.
@@ -78,6 +87,7 @@ bool MatchesUndoer::UndoFoundMatches() {
     if (!finder || !finder->FindMatches() || finder->matchAdvancedData.empty()) return false;
     std::vector<BoardPieceList> matches;
     for (const auto& match : finder->matchAdvancedData) {
+        if (activateLogging) LogMatch(*match);
         matches.push_back(VZ3Utils::GetBoardPiecesFromTiles(match->tiles));
     }
     for (const BoardPieceList& cells : matches) UndoMatch(cells);
@@ -95,7 +105,12 @@ void MatchesUndoer::UndoMatch(const BoardPieceList& boardPieces) {
         if (!isKnown && IsCandidateTileToUndoMatch(tile)) candidates.push_back(tile);
     }
     if (candidates.empty()) return;
-    for (const auto& tile : SelectTilesToUndoMatch(candidates)) ChangeTile(tile);
+    const TileList chosen = SelectTilesToUndoMatch(candidates);
+    if (activateLogging) {
+        VZ3Utils::LogBoardPieces("[MatchesUndoer] Candidates:", VZ3Utils::GetBoardPiecesFromTiles(candidates));
+        VZ3Utils::LogBoardPieces("[MatchesUndoer] Chosen:", VZ3Utils::GetBoardPiecesFromTiles(chosen));
+    }
+    for (const auto& tile : chosen) ChangeTile(tile);
 }
 
 bool MatchesUndoer::IsCandidateTileToUndoMatch(DefaultTile* tile) {

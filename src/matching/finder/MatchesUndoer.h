@@ -12,6 +12,7 @@ public:
     int maxIterations = 2;
     bool respectLevelDesignConfig = true;
     bool checkPossibleMatches = true;
+    bool activateLogging = false;  // set by hand, to see why a board came out as it did
 
     void UndoMatches(BoardData* boardData);
     virtual bool IsCandidateTileToUndoMatch(DefaultTile* tile);

@@ -196,9 +196,7 @@ Engine::Routine BoardShuffleController::Reshuffle(bool forced,
     areTilesHidden = true;
     inCourutine = Engine::StartRoutine(this, InCoroutine(shuffles));
     co_await inCourutine;
-    BoardPieceList cells;
-    logic->CurrentBoardData()->ApplyActionToAll([&](Match3BoardPiece* piece) { cells.push_back(piece); });
-    const bool success = ReshuffleBoard(cells, false, forced);
+    const bool success = ReshuffleBoard(false, forced);
     co_await Engine::EndOfFrame();
     if (activateLogging) Debug::Log("[BoardShuffleController] OnBoardShuffleFinished");
     OnBoardShuffleOut(shuffles);
@@ -247,6 +245,13 @@ bool BoardShuffleController::IsAnyTileMoving() const {
 }
 
 // The rearrangement.
+
+bool BoardShuffleController::ReshuffleBoard(bool immediate, bool forced) {
+    BoardPieceList cells;
+    if (const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData())
+        board->ApplyActionToAll([&](Match3BoardPiece* piece) { cells.push_back(piece); });
+    return ReshuffleBoard(cells, immediate, forced);
+}
 
 bool BoardShuffleController::ReshuffleBoard(const BoardPieceList& boardPieces, bool immediate, bool forced) {
     if (!logic) logic = Match3BoardGameLogic::Instance();
@@ -332,6 +337,13 @@ BoardPieceList BoardShuffleController::ShuffleRemovingMatches(BoardPieceList cel
         logic->CurrentBoardData()->SwitchTiles(cell, partner, immediate);
     }
     return moved;
+}
+
+BoardPieceList BoardShuffleController::GetBoardPiecesThatMoveInWithoutMatch(DefaultTile* tile, BoardPieceList cells) {
+    std::erase_if(cells, [tile](const auto& cell) {
+        return !cell || !cell->Tile() || !VZ3Utils::GetMatchingBoardPieces(cell->Tile(), {tile->BoardPiece()}).empty();
+    });
+    return cells;
 }
 
 Match3BoardPiece* BoardShuffleController::ChoosePartner(DefaultTile* tile, BoardPieceList cells) const {

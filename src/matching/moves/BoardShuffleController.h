@@ -45,6 +45,10 @@ public:
     void StopCheckBoardLogic();
     // Of these cells only, without events or waits. Gives whether the player then has a move.
     bool ReshuffleBoard(const BoardPieceList& boardPieces, bool immediate, bool forced);
+    // The same for the whole board.
+    bool ReshuffleBoard(bool immediate, bool forced);
+    // Those of the cells whose tile could take this one's place and make no match there.
+    static BoardPieceList GetBoardPiecesThatMoveInWithoutMatch(DefaultTile* tile, BoardPieceList cells);
 
     virtual Engine::Routine WaitForReshuffle();
     virtual Engine::Routine InCoroutine(ShuffleList shuffles);
@@ -64,6 +68,7 @@ protected:
     void HandleOnChangeBoard(BoardData* previousBoard, BoardData* currentBoard);
     void HandleOnRestartGame();
     void HandleOnLosePending();
+    void HandleOnGameOver() { Pause(true); }
     void HandleOnWinBoard(BoardData* board);
     void ListenToStableBoard(bool listen);
 

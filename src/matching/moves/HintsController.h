@@ -22,6 +22,7 @@ public:
     void StopHintLogic();
     void Enable(bool enable);
     void StopLastHintShowing();
+    bool ShowingHint() const { return showingHint; }
 
     virtual void SubscribeEvents();
     virtual void UnsubscriveEvents();
@@ -35,6 +36,7 @@ protected:
     Engine::Routine HintLogic();
     void PlayHintShowing();
     void HandleOnGestureRecognized(AbstractTileInput* tileInput);
+    void HandleOnStableBoard() { StopLastHintShowing(); }
     void HandleOnGamePaused(bool pause);
     void HandleOnWinBoard(BoardData* board);
     void HandleOnStartBoard(BoardData* board);
@@ -43,6 +45,7 @@ protected:
     Engine::RoutineHandle waitForShowHintLogic;
     Engine::RoutineHandle showVisualHintLogic;
     std::shared_ptr<MatchData> lastHintMatch;
+    bool showingHint = false;  // for subclasses to set
 
 private:
     BOOST_DESCRIBE_CLASS(HintsController, (AbstractController),

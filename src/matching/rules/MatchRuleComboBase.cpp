@@ -37,20 +37,34 @@ bool MatchRuleComboBase::CheckRuleEnabled() {
     return AreCombosEnabled();
 }
 
+int MatchRuleComboBase::TakeRoundsWaited(const TileList& tileList) {
+    int rounds = 0;
+    std::erase_if(waitingMatches, [&](const WaitingMatch& match) {
+        const bool isSame = std::is_permutation(tileList.begin(), tileList.end(), match.tiles.begin(), match.tiles.end());
+        if (isSame) rounds = match.rounds;
+        return isSame || std::any_of(match.tiles.begin(), match.tiles.end(), [](const auto& tile) { return !tile; });
+    });
+    return rounds;
+}
+
 void MatchRuleComboBase::RaiseMatchActions(const TileList& tileList, bool avoidSpecials, bool /*destroyTileList*/) {
-    MatchRulePoints::RaiseMatchActions(tileList, avoidSpecials, false);
-    OnMatchComboCreated(this);
+    const int roundsBefore = TakeRoundsWaited(tileList);
+    if (roundsBefore == 0) {
+        MatchRulePoints::RaiseMatchActions(tileList, avoidSpecials, false);
+        OnMatchComboCreated(this);
+    }
     Match3BoardPiece* resultPiece = GetBoardPieceForAction(tileList);
     // An overlapping match may have taken the tile, and the next one may stand there already.
     const bool isStillThere = resultPiece && resultPiece->Tile() &&
                               std::find(tileList.begin(), tileList.end(), resultPiece->Tile()) != tileList.end();
     if (!isStillThere || resultPiece->IsRetained() || !CheckTileAvailability(resultPiece->Tile())) {
-        if (++roundsWithoutPiece < maxRoundsWithoutPiece) return;
-        roundsWithoutPiece = 0;
-        Engine::StartRoutine(this, AsyncTileDestroy(tileList, {}));
+        if (roundsBefore + 1 < maxRoundsWithoutPiece) {
+            waitingMatches.push_back({tileList, roundsBefore + 1});
+        } else {
+            Engine::StartRoutine(this, AsyncTileDestroy(tileList, {}));
+        }
         return;
     }
-    roundsWithoutPiece = 0;
     BoardAnimations* animations = Match3BoardGameLogic::Instance()->boardAnimations;
     if (!animations || animations->CanCombineTiles(tileList)) {
         Engine::StartRoutine(this, CombineAndSpawnSpecial(tileList, resultPiece));

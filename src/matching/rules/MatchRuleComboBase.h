@@ -36,9 +36,16 @@ protected:
     static bool IsOnPlainPiece(DefaultTile* tile);
 
 private:
+    // It has found no cell for its special tile yet.
+    struct WaitingMatch {
+        TileList tiles;
+        int rounds;
+    };
+
+    int TakeRoundsWaited(const TileList& tileList);
     void FinishSpawning(Match3BoardPiece* resultPiece, const BoardPieceList& locked);
 
-    int roundsWithoutPiece = 0;
+    std::vector<WaitingMatch> waitingMatches;
 
     BOOST_DESCRIBE_CLASS(MatchRuleComboBase, (MatchRulePoints),
                          (SpawnSpecialInmediate, WaitForCombineAnimWithTargetTiles, ShouldSpawnNewTile), (), ())

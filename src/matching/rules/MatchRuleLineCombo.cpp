@@ -7,6 +7,7 @@
 #include "elements/Match3BoardPiece.h"
 #include "engine/register/Register.h"
 #include "matching/finder/MatchData.h"
+#include "matching/finder/Pool.h"
 
 namespace Gemvale::Core::Finder {
 
@@ -56,18 +57,27 @@ bool IsInSquare(const Match3BoardPiece* piece, const TileList& tiles) {
 
 }  // namespace
 
+std::pair<TileList, TileList> MatchRuleLineCombo::GetHorizontalAndVerticalTiles(const TileList& tiles) {
+    return {LargestLine(tiles, &BoardCoord::row), LargestLine(tiles, &BoardCoord::col)};
+}
+
+void MatchRuleLineCombo::CreatePool() {
+    listPool = std::make_shared<Pool<std::shared_ptr<TileList>>>([] { return std::make_shared<TileList>(); }, [](const auto& list) { list->clear(); }, 10);
+}
+
 bool MatchRuleLineCombo::RuleCompleted(TileList& tilesList) {
     if (int(tilesList.size()) < MinTiles || !CheckRuleEnabled() || !AreNormalTiles(tilesList)) return false;
-    TileList line = LargestLine(tilesList, &BoardCoord::row);
-    if (int(line.size()) < MinTiles) line = LargestLine(tilesList, &BoardCoord::col);
+    auto [row, column] = GetHorizontalAndVerticalTiles(tilesList);
+    TileList& line = int(row.size()) >= MinTiles ? row : column;
     if (int(line.size()) < MinTiles) return false;
     if (tilesList.size() - line.size() <= 1) tilesList = std::move(line);
     return true;
 }
 
 DefaultTile* MatchRuleLineCombo::GetTileForCombo(const TileList& tileList) {
-    if (int(LargestLine(tileList, &BoardCoord::row).size()) >= MinTiles) return MakeTile(specialTileForRow);
-    if (int(LargestLine(tileList, &BoardCoord::col).size()) >= MinTiles) return MakeTile(specialTileForColumn);
+    const auto [row, column] = GetHorizontalAndVerticalTiles(tileList);
+    if (int(row.size()) >= MinTiles) return MakeTile(specialTileForRow);
+    if (int(column.size()) >= MinTiles) return MakeTile(specialTileForColumn);
     return nullptr;
 }
 

@@ -4,13 +4,21 @@
 
 namespace Gemvale::Core::Finder {
 
+template <class T>
+class Pool;
+
 // A line longer than three.
 class MatchRuleLineCombo : public MatchRuleComboBase {
 public:
     Types::TileType specialTileForRow = Types::TileType::NORMAL;
     Types::TileType specialTileForColumn = Types::TileType::NORMAL;
+    std::shared_ptr<Pool<std::shared_ptr<TileList>>> listPool;  // none until it is asked for
 
     MatchRuleLineCombo() { ShouldSpawnNewTile = true; }
+
+    // The row and the column that hold most of the tiles.
+    static std::pair<TileList, TileList> GetHorizontalAndVerticalTiles(const TileList& tiles);
+    void CreatePool();
 
     // Leaves the line alone when only one tile lies beside it.
     bool RuleCompleted(TileList& tilesList) override;
