@@ -137,7 +137,7 @@ int main(int count, char** arguments) {
         const bool isWhole = Below(4);
         Engine::SceneObject* level =
             isWhole ? LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromStringText(text)
-                     : LevelGameObjectSerializer::DeserializeLevelDataInfoToGameObjectFromStringText(text, nullptr);
+                    : LevelGameObjectSerializer::DeserializeLevelDataInfoToGameObjectFromStringText(text, nullptr);
         (level ? built : refused)++;
         const bool silent = !level && log.Errors() == 0;
         const bool isPlayable = level && isWhole;

@@ -2,10 +2,10 @@
 
 #include <nlohmann/json.hpp>
 
-#include "core/ReflectionUtils.h"
-#include "engine/register/JsonText.h"
 #include "core/JsonConverters.h"
+#include "core/ReflectionUtils.h"
 #include "engine/objects/Object.h"
+#include "engine/register/JsonText.h"
 
 namespace Gemvale::Serialization {
 
@@ -101,8 +101,10 @@ Json EngineJsonContractResolver::WriteValue(void* value, const TypeInfo& type) c
         case Kind::Optional:
             return type.count(value) ? WriteValue(type.at(value, 0), type.element()) : Json();
         case Kind::List: {
-            if (SceneObjectCollectionJsonConverter::Handles(type)) return SceneObjectCollectionJsonConverter::Write(value, type, *this);
-            if (ComponentCollectionJsonConverter::Handles(type)) return ComponentCollectionJsonConverter::Write(value, type, *this);
+            if (SceneObjectCollectionJsonConverter::Handles(type))
+                return SceneObjectCollectionJsonConverter::Write(value, type, *this);
+            if (ComponentCollectionJsonConverter::Handles(type))
+                return ComponentCollectionJsonConverter::Write(value, type, *this);
             Json list = Json::array();
             for (std::size_t i = 0; i < type.count(value); i++)
                 list.push_back(WriteValue(type.at(value, i), type.element()));
@@ -116,14 +118,17 @@ Json EngineJsonContractResolver::WriteValue(void* value, const TypeInfo& type) c
 
 void EngineJsonContractResolver::Populate(void* self, const ClassInfo& type, const Json& json) const {
     Engine::ReadOptions options;
-    options.filter = [this](const Engine::Member& member) { return IsAllowedMember(member) && Inner(member.type()).kind != Kind::Reference; };
+    options.filter = [this](const Engine::Member& member) {
+        return IsAllowedMember(member) && Inner(member.type()).kind != Kind::Reference;
+    };
     options.knownEnums = true;
     Json plain = EnumsWithType ? EnumJsonConverter::Read(json) : json;
     DropNullItems(plain);
     Engine::Populate(self, type, plain, options);
     for (const auto& [name, value] : json.items()) {
         const Engine::Member* member = type.FindMember(name);
-        if (member && Inner(member->type()).kind == Kind::Reference && IsAllowedMember(*member)) PopulateObjects(self, *member, value);
+        if (member && Inner(member->type()).kind == Kind::Reference && IsAllowedMember(*member))
+            PopulateObjects(self, *member, value);
     }
 }
 

@@ -2,10 +2,10 @@
 
 #include <nlohmann/json.hpp>
 
+#include "core/JsonConverters.h"
 #include "core/ReflectionUtils.h"
 #include "engine/register/JsonText.h"
 #include "engine/system/Log.h"
-#include "core/JsonConverters.h"
 
 namespace Gemvale::Serialization {
 
@@ -40,8 +40,9 @@ const Json& Untagged(const Json& json) {
 
 }  // namespace
 
-EngineJsonContractResolver GameObjectMerger::GetSerializerSettings(std::vector<const Engine::ClassInfo*> declaringTypesToIgnore,
-    std::vector<const Engine::ClassInfo*> typesToIgnore, std::vector<std::string> namespacesToIgnore, bool enumsWithType) {
+EngineJsonContractResolver GameObjectMerger::GetSerializerSettings(
+    std::vector<const Engine::ClassInfo*> declaringTypesToIgnore, std::vector<const Engine::ClassInfo*> typesToIgnore,
+    std::vector<std::string> namespacesToIgnore, bool enumsWithType) {
     EngineJsonContractResolver resolver;
     resolver.DeclaringTypesToIgnore = std::move(declaringTypesToIgnore);
     resolver.TypesToIgnore = std::move(typesToIgnore);
@@ -58,7 +59,8 @@ Json GameObjectMerger::GetDictionaryOfParams(const Engine::Object* obj, const En
     return SanitizeDictionary(resolver.Write(obj, obj->Class()), false);
 }
 
-std::string GameObjectMerger::GetDictionaryOfParamsString(const Engine::Object* obj, EngineJsonContractResolver resolver) {
+std::string GameObjectMerger::GetDictionaryOfParamsString(const Engine::Object* obj,
+                                                          EngineJsonContractResolver resolver) {
     resolver.EnumsWithType = false;
     const Json dict = GetDictionaryOfParams(obj, resolver);
     return dict.is_null() ? std::string() : GetDictionaryOfParamsStringFromDictionary(dict);
@@ -76,7 +78,8 @@ void GameObjectMerger::LogDictionary(const Json& dictionary) {
 }
 
 bool GameObjectMerger::AreEqualObjects(const Json& valueInComponentOrig, const Json& valueInComponentCompared) {
-    return KindOf(valueInComponentOrig) == KindOf(valueInComponentCompared) && valueInComponentOrig == valueInComponentCompared;
+    return KindOf(valueInComponentOrig) == KindOf(valueInComponentCompared) &&
+           valueInComponentOrig == valueInComponentCompared;
 }
 
 Json GameObjectMerger::GetDiff(const Engine::Object* objectOrig, const Engine::Object* objectCompared,

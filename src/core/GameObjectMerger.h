@@ -16,9 +16,12 @@ struct EnumValue {
 };
 
 EngineJsonContractResolver GetSerializerSettings(std::vector<const Engine::ClassInfo*> declaringTypesToIgnore,
-    std::vector<const Engine::ClassInfo*> typesToIgnore, std::vector<std::string> namespacesToIgnore, bool enumsWithType);
+                                                 std::vector<const Engine::ClassInfo*> typesToIgnore,
+                                                 std::vector<std::string> namespacesToIgnore, bool enumsWithType);
 // The indentation of the texts here: none.
-constexpr int GetFormatting() { return -1; }
+constexpr int GetFormatting() {
+    return -1;
+}
 
 Engine::Json GetDictionaryOfParams(const Engine::Object* obj, const EngineJsonContractResolver& resolver);
 // With enumerations as plain numbers. Empty without an object.

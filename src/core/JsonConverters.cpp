@@ -116,7 +116,8 @@ Json SceneObjectCollectionJsonConverter::Write(void* list, const TypeInfo& type,
     return WriteEach(list, type, resolver, SceneObjectJsonConverter::Write);
 }
 
-void SceneObjectCollectionJsonConverter::Read(void* list, const TypeInfo& type, const Json& json, const Resolver& resolver) {
+void SceneObjectCollectionJsonConverter::Read(void* list, const TypeInfo& type, const Json& json,
+                                              const Resolver& resolver) {
     ReadEach(list, type, json, resolver, SceneObjectJsonConverter::Read);
 }
 
@@ -128,7 +129,8 @@ Json ComponentCollectionJsonConverter::Write(void* list, const TypeInfo& type, c
     return WriteEach(list, type, resolver, WriteComponent);
 }
 
-void ComponentCollectionJsonConverter::Read(void* list, const TypeInfo& type, const Json& json, const Resolver& resolver) {
+void ComponentCollectionJsonConverter::Read(void* list, const TypeInfo& type, const Json& json,
+                                            const Resolver& resolver) {
     ReadEach(list, type, json, resolver, ReadComponent);
 }
 

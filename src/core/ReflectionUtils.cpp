@@ -1,7 +1,7 @@
 #include "core/ReflectionUtils.h"
 
-#include "engine/system/Log.h"
 #include <algorithm>
+#include "engine/system/Log.h"
 
 namespace Gemvale::Serialization {
 
@@ -38,7 +38,8 @@ std::shared_ptr<Engine::Record> ReflectionUtils::CreateInstance(const ClassInfo&
 std::vector<const ClassInfo*> ReflectionUtils::GetCarriers(const std::vector<TypeBinding>& bindings) {
     std::vector<const ClassInfo*> types = Engine::Register::Classes();
     std::erase_if(types, [&](const ClassInfo* type) {
-        return std::none_of(bindings.begin(), bindings.end(), [type](const TypeBinding& binding) { return type->IsA(*binding.carrier()); });
+        return std::none_of(bindings.begin(), bindings.end(),
+                            [type](const TypeBinding& binding) { return type->IsA(*binding.carrier()); });
     });
     return types;
 }

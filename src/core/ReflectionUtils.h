@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/register/Register.h"
 #include <stdexcept>
+#include "engine/register/Register.h"
 
 namespace Gemvale::Serialization {
 
@@ -46,16 +46,18 @@ std::string GetMemberName(Value T::*accessor) {
     if (!accessor) throw std::invalid_argument("The expression cannot be null.");
     namespace describe = boost::describe;
     std::string name;
-    boost::mp11::mp_for_each<describe::describe_members<T, describe::mod_public | describe::mod_any_member>>([&](auto member) {
-        if constexpr (std::is_same_v<std::remove_const_t<decltype(member.pointer)>, Value T::*>) {
-            if (member.pointer == accessor) name = member.name;
-        }
-    });
+    boost::mp11::mp_for_each<describe::describe_members<T, describe::mod_public | describe::mod_any_member>>(
+        [&](auto member) {
+            if constexpr (std::is_same_v<std::remove_const_t<decltype(member.pointer)>, Value T::*>) {
+                if (member.pointer == accessor) name = member.name;
+            }
+        });
     if (name.empty()) throw std::invalid_argument("Invalid expression");
     return name;
 }
 
-// A new one of a class that derives from Engine::Record. Throws a std::invalid_argument for an object's class or an abstract one.
+// A new one of a class that derives from Engine::Record. Throws a std::invalid_argument for an object's class or an
+// abstract one.
 std::shared_ptr<Engine::Record> CreateInstance(const Engine::ClassInfo& type);
 
 template <class Attribute>

@@ -27,7 +27,8 @@ bool IsUnbounded(const std::string& key) {
 
 // As the reader finds members.
 bool IsSameKey(const std::string& a, const std::string& b) {
-    return std::ranges::equal(a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+    return std::ranges::equal(a, b,
+                              [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
 void RefuseTaken(const Json& json, const Json& taken) {
@@ -114,7 +115,8 @@ void FileController::SaveJsonInPath(const std::string& path, const Engine::Recor
     }
 }
 
-void FileController::SaveJsonInPath(const std::string& directoryPath, const std::string& fileName, const Engine::Record* record) {
+void FileController::SaveJsonInPath(const std::string& directoryPath, const std::string& fileName,
+                                    const Engine::Record* record) {
     if (record) SaveDataInPath(directoryPath, fileName, Write(*record));
 }
 

@@ -6,14 +6,14 @@
 #include "board/grid/DataController.h"
 #include "board/level/LevelData.h"
 #include "board/level/LevelLoader.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "core/Debug.h"
+#include "engine/objects/Scene.h"
 #include "engine/register/JsonText.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
 #include "levelio/FileController.h"
 #include "levelio/Serializer.h"
-#include "board/level/Match3BoardGameLogic.h"
-#include "engine/objects/Scene.h"
 
 namespace Gemvale::Serialization {
 
@@ -64,54 +64,66 @@ std::shared_ptr<Board> ReadBoard(const std::string& text) {
 
 }  // namespace
 
-SceneObject* LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromStringText(const std::string& text, SceneObject* parent) {
-if (const auto level = FileController::Deserialize<LevelDataSO>(text)) return DeserializeLevelDataToGameObject(level.get(), parent);
-Debug::LogWarning("Multoboard loading error from text. Trying to load single board ");
-return DeserializeBoardDataToGameObjectFromStringText(text, parent);
+SceneObject* LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromStringText(const std::string& text,
+                                                                                       SceneObject* parent) {
+    if (const auto level = FileController::Deserialize<LevelDataSO>(text))
+        return DeserializeLevelDataToGameObject(level.get(), parent);
+    Debug::LogWarning("Multoboard loading error from text. Trying to load single board ");
+    return DeserializeBoardDataToGameObjectFromStringText(text, parent);
 }
 
 // The reader of levels tries a single board itself, and a fault is told once.
-SceneObject* LevelGameObjectSerializer::DeserializeLevelDataOrBoardDataToGameObjectFromStringText(const std::string& text, SceneObject* parent) {
-return DeserializeLevelDataToGameObjectFromStringText(text, parent);
+SceneObject* LevelGameObjectSerializer::DeserializeLevelDataOrBoardDataToGameObjectFromStringText(
+    const std::string& text, SceneObject* parent) {
+    return DeserializeLevelDataToGameObjectFromStringText(text, parent);
 }
 
-SceneObject* LevelGameObjectSerializer::DeserializeBoardDataToGameObjectFromStringText(const std::string& text, SceneObject* parent) {
-return DeserializeBoardDataToGameObject(ReadBoard<BoardDataSO>(text).get(), parent);
+SceneObject* LevelGameObjectSerializer::DeserializeBoardDataToGameObjectFromStringText(const std::string& text,
+                                                                                       SceneObject* parent) {
+    return DeserializeBoardDataToGameObject(ReadBoard<BoardDataSO>(text).get(), parent);
 }
 
-SceneObject* LevelGameObjectSerializer::DeserializeLevelDataOrBoardDataToGameObjectFromPath(const std::string& path, SceneObject* parent) {
-SceneObject* level = DeserializeLevelDataToGameObjectFromPath(path, parent);
-return level ? level : DeserializeBoardDataToGameObjectFromPath(path, parent);
+SceneObject* LevelGameObjectSerializer::DeserializeLevelDataOrBoardDataToGameObjectFromPath(const std::string& path,
+                                                                                            SceneObject* parent) {
+    SceneObject* level = DeserializeLevelDataToGameObjectFromPath(path, parent);
+    return level ? level : DeserializeBoardDataToGameObjectFromPath(path, parent);
 }
 
-SceneObject* LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromPath(const std::string& path, SceneObject* parent) {
-const auto level = FileController::LoadJsonInPath<LevelDataSO>(path);
-if (!level) Debug::LogError("Loading error from path or deprecated format = ", path);
-return DeserializeLevelDataToGameObject(level.get(), parent);
+SceneObject* LevelGameObjectSerializer::DeserializeLevelDataToGameObjectFromPath(const std::string& path,
+                                                                                 SceneObject* parent) {
+    const auto level = FileController::LoadJsonInPath<LevelDataSO>(path);
+    if (!level) Debug::LogError("Loading error from path or deprecated format = ", path);
+    return DeserializeLevelDataToGameObject(level.get(), parent);
 }
 
-SceneObject* LevelGameObjectSerializer::DeserializeBoardDataToGameObjectFromPath(const std::string& path, SceneObject* parent) {
-const auto board = FileController::LoadJsonInPath<BoardDataSO>(path);
-if (!board) Engine::Log::Error("Loading error from path = " + path);
-return DeserializeBoardDataToGameObject(board.get(), parent);
+SceneObject* LevelGameObjectSerializer::DeserializeBoardDataToGameObjectFromPath(const std::string& path,
+                                                                                 SceneObject* parent) {
+    const auto board = FileController::LoadJsonInPath<BoardDataSO>(path);
+    if (!board) Engine::Log::Error("Loading error from path = " + path);
+    return DeserializeBoardDataToGameObject(board.get(), parent);
 }
 
-SceneObject* LevelGameObjectSerializer::DeserializeLevelDataInfoToGameObjectFromStringText(const std::string& text, SceneObject* parent) {
-if (const auto level = FileController::Deserialize<LevelDataInfoSO>(text)) return DeserializeLevelDataInfoToGameObject(level.get(), parent);
-Debug::LogWarning("Multoboard loading error from text. Trying to load single board: ", text);
-return DeserializeBoardDataInfoToGameObjectFromStringText(text, parent);
+SceneObject* LevelGameObjectSerializer::DeserializeLevelDataInfoToGameObjectFromStringText(const std::string& text,
+                                                                                           SceneObject* parent) {
+    if (const auto level = FileController::Deserialize<LevelDataInfoSO>(text))
+        return DeserializeLevelDataInfoToGameObject(level.get(), parent);
+    Debug::LogWarning("Multoboard loading error from text. Trying to load single board: ", text);
+    return DeserializeBoardDataInfoToGameObjectFromStringText(text, parent);
 }
 
-SceneObject* LevelGameObjectSerializer::DeserializeBoardDataInfoToGameObjectFromStringText(const std::string& text, SceneObject* parent) {
-return DeserializeBoardDataInfoToGameObject(ReadBoard<BoardDataInfoSO>(text).get(), parent);
+SceneObject* LevelGameObjectSerializer::DeserializeBoardDataInfoToGameObjectFromStringText(const std::string& text,
+                                                                                           SceneObject* parent) {
+    return DeserializeBoardDataInfoToGameObject(ReadBoard<BoardDataInfoSO>(text).get(), parent);
 }
 
-SceneObject* LevelGameObjectSerializer::DeserializeLevelDataInfoToGameObject(LevelDataInfoSO* level, SceneObject* parent) {
-return DeserializeLevelDataToGameObject(level, parent);
+SceneObject* LevelGameObjectSerializer::DeserializeLevelDataInfoToGameObject(LevelDataInfoSO* level,
+                                                                             SceneObject* parent) {
+    return DeserializeLevelDataToGameObject(level, parent);
 }
 
-SceneObject* LevelGameObjectSerializer::DeserializeBoardDataInfoToGameObject(BoardDataInfoSO* board, SceneObject* parent) {
-return DeserializeBoardDataToGameObject(board, parent);
+SceneObject* LevelGameObjectSerializer::DeserializeBoardDataInfoToGameObject(BoardDataInfoSO* board,
+                                                                             SceneObject* parent) {
+    return DeserializeBoardDataToGameObject(board, parent);
 }
 
 SceneObject* LevelGameObjectSerializer::DeserializeLevelDataToGameObject(AbstractLevelSO* level, SceneObject* parent) {

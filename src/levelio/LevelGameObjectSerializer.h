@@ -9,19 +9,29 @@ namespace Gemvale::Serialization {
 class LevelGameObjectSerializer {
 public:
     // A text may hold a whole level or a single board.
-    static Engine::SceneObject* DeserializeLevelDataToGameObjectFromStringText(const std::string& text, Engine::SceneObject* parent = nullptr);
-    static Engine::SceneObject* DeserializeLevelDataOrBoardDataToGameObjectFromStringText(const std::string& text, Engine::SceneObject* parent = nullptr);
-    static Engine::SceneObject* DeserializeBoardDataToGameObjectFromStringText(const std::string& text, Engine::SceneObject* parent);
+    static Engine::SceneObject* DeserializeLevelDataToGameObjectFromStringText(const std::string& text,
+                                                                               Engine::SceneObject* parent = nullptr);
+    static Engine::SceneObject* DeserializeLevelDataOrBoardDataToGameObjectFromStringText(
+        const std::string& text, Engine::SceneObject* parent = nullptr);
+    static Engine::SceneObject* DeserializeBoardDataToGameObjectFromStringText(const std::string& text,
+                                                                               Engine::SceneObject* parent);
 
-    static Engine::SceneObject* DeserializeLevelDataOrBoardDataToGameObjectFromPath(const std::string& path, Engine::SceneObject* parent);
-    static Engine::SceneObject* DeserializeLevelDataToGameObjectFromPath(const std::string& path, Engine::SceneObject* parent);
-    static Engine::SceneObject* DeserializeBoardDataToGameObjectFromPath(const std::string& path, Engine::SceneObject* parent);
+    static Engine::SceneObject* DeserializeLevelDataOrBoardDataToGameObjectFromPath(const std::string& path,
+                                                                                    Engine::SceneObject* parent);
+    static Engine::SceneObject* DeserializeLevelDataToGameObjectFromPath(const std::string& path,
+                                                                         Engine::SceneObject* parent);
+    static Engine::SceneObject* DeserializeBoardDataToGameObjectFromPath(const std::string& path,
+                                                                         Engine::SceneObject* parent);
 
     // Without cells and controllers, to show what the level is about.
-    static Engine::SceneObject* DeserializeLevelDataInfoToGameObjectFromStringText(const std::string& text, Engine::SceneObject* parent);
-    static Engine::SceneObject* DeserializeBoardDataInfoToGameObjectFromStringText(const std::string& text, Engine::SceneObject* parent);
-    static Engine::SceneObject* DeserializeLevelDataInfoToGameObject(LevelDataInfoSO* level, Engine::SceneObject* parent);
-    static Engine::SceneObject* DeserializeBoardDataInfoToGameObject(BoardDataInfoSO* board, Engine::SceneObject* parent);
+    static Engine::SceneObject* DeserializeLevelDataInfoToGameObjectFromStringText(const std::string& text,
+                                                                                   Engine::SceneObject* parent);
+    static Engine::SceneObject* DeserializeBoardDataInfoToGameObjectFromStringText(const std::string& text,
+                                                                                   Engine::SceneObject* parent);
+    static Engine::SceneObject* DeserializeLevelDataInfoToGameObject(LevelDataInfoSO* level,
+                                                                     Engine::SceneObject* parent);
+    static Engine::SceneObject* DeserializeBoardDataInfoToGameObject(BoardDataInfoSO* board,
+                                                                     Engine::SceneObject* parent);
 
     static Engine::SceneObject* DeserializeLevelDataToGameObject(AbstractLevelSO* level, Engine::SceneObject* parent);
     static Engine::SceneObject* DeserializeBoardDataToGameObject(BoardDataInfoSO* board, Engine::SceneObject* parent);

@@ -5,8 +5,8 @@
 #include "core/GameObjectMerger.h"
 #include "core/ReflectionUtils.h"
 #include "engine/register/JsonText.h"
-#include "levelio/Serializer.h"
 #include "levelio/FileController.h"
+#include "levelio/Serializer.h"
 
 namespace Gemvale::Serialization {
 
@@ -99,7 +99,8 @@ std::vector<const ClassInfo*> SerializableObject::GetDeclaringTypesToIgnoreForEx
 }
 
 EngineJsonContractResolver SerializableObject::Resolver() const {
-    return GameObjectMerger::GetSerializerSettings({}, GetTypesToIgnoreForExtraParams(), GetNamespacesToIgnoreForExtraParams(), false);
+    return GameObjectMerger::GetSerializerSettings({}, GetTypesToIgnoreForExtraParams(),
+                                                   GetNamespacesToIgnoreForExtraParams(), false);
 }
 
 Engine::Component* SerializableObjectWithDataSet::GetObjectToCompare() {

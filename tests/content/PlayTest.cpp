@@ -1,12 +1,15 @@
 // Tools during a level, boosters before it, the bonus after it.
 #include "TestBoard.h"
 #include "board/level/FinalPartyWinExtraAction.h"
+#include "content/effects/QP_HoneyDestroyElementEffect.h"
 #include "content/play/Match3CoinsSystem.h"
+#include "content/play/PowerUpsAndBoostersParticles.h"
 #include "content/play/QP_BoostersController.h"
 #include "content/play/QP_FinalPartyController.h"
 #include "content/play/QP_HintsController.h"
 #include "content/play/QP_PowerUpsController.h"
 #include "content/play/QP_StrikingPowerUps.h"
+#include "content/views/QP_TileView.h"
 #include "elements/tiles/ComboTileBase.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/content/Resources.h"
@@ -14,9 +17,6 @@
 #include "matching/TileSwitchInput.h"
 #include "services/state/PellwynBlackboard.h"
 #include "services/state/TweaksSystem.h"
-#include "content/effects/QP_HoneyDestroyElementEffect.h"
-#include "content/play/PowerUpsAndBoostersParticles.h"
-#include "content/views/QP_TileView.h"
 
 namespace Gemvale::Core {
 namespace {

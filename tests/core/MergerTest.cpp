@@ -49,7 +49,8 @@ public:
 
 private:
     int seats = 4;
-    BOOST_DESCRIBE_CLASS(RedCart, (Cart), (Seats, SetSeats, stops, color, wheel, spares, place, follower, trailer, train), (), (seats))
+    BOOST_DESCRIBE_CLASS(RedCart, (Cart),
+                         (Seats, SetSeats, stops, color, wheel, spares, place, follower, trailer, train), (), (seats))
 };
 
 struct Carries {};
@@ -121,9 +122,12 @@ TEST_F(Merger, ObjectsThatAMemberNamesAreFilledInPlace) {
 
 TEST_F(Merger, MembersAndEnumerationsAreKnownByName) {
     EXPECT_EQ(ReflectionUtils::GetMemberName(&Cart::speed), "speed");
-    EXPECT_EQ(ReflectionUtils::ConvertEnum<Core::Types::TileCornerDirection>(TileColorType::None), Core::Types::TileCornerDirection::None);
+    EXPECT_EQ(ReflectionUtils::ConvertEnum<Core::Types::TileCornerDirection>(TileColorType::None),
+              Core::Types::TileCornerDirection::None);
     EXPECT_THROW(ReflectionUtils::ConvertEnum<Core::Types::TileType>(TileColorType::Red), std::invalid_argument);
-    EXPECT_EQ(std::ranges::count(ReflectionUtils::GetAllEnumTypeNames("Gemvale.Core.Types"), "Gemvale.Core.Types.TileType"), 1);
+    EXPECT_EQ(
+        std::ranges::count(ReflectionUtils::GetAllEnumTypeNames("Gemvale.Core.Types"), "Gemvale.Core.Types.TileType"),
+        1);
 }
 
 TEST_F(Merger, ADifferenceMakesOneObjectLikeTheOther) {

@@ -5,6 +5,8 @@
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/WinExtraAction.h"
+#include "content/play/PowerUpsUIEffects.h"
+#include "content/play/QP_PowerUpsController.h"
 #include "content/views/QP_BoardPieceViews.h"
 #include "core/UseFramework.h"
 #include "effects/EffectsManager.h"
@@ -29,14 +31,12 @@
 #include "flow/uikit/buttons/UIButtonClick.h"
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
+#include "matching/MultiboardController.h"
 #include "matching/moves/PossibleMatchesController.h"
 #include "services/SceneLoader.h"
 #include "services/outside/Analytics.h"
 #include "services/outside/AnalyticsClient.h"
 #include "services/state/PellwynBlackboard.h"
-#include "content/play/PowerUpsUIEffects.h"
-#include "content/play/QP_PowerUpsController.h"
-#include "matching/MultiboardController.h"
 
 // Whole levels in the game's own scene.
 class LevelTest : public FlowTest {
@@ -328,7 +328,6 @@ TEST_F(LevelTest, CoinsFlyInAFewSteps) {
 TEST_F(LevelTest, ALaterBoardComesWithItsFloorAndItsOwnGoals) {
     Open(20);
     logic->showMultiboardPreview = true;
-    logic->MultiboardController()->applyExtraActionWhenChangeBoard = true;
     ASSERT_TRUE(Wait(10, [this] { return logic->IsReady(); }));
     const BoardData* first = logic->CurrentBoardData();
     logic->CurrentWinCondition()->RaiseOnWinChecked();
@@ -345,6 +344,15 @@ TEST_F(LevelTest, ALaterBoardComesWithItsFloorAndItsOwnGoals) {
     EXPECT_EQ(shown.front()->Count(), goal->GetObjectivesLeft());
     const auto* butterflies = ControllerManager::Instance()->GetController<ObjectiveDestroyerController>();
     EXPECT_EQ(butterflies->rules.front()->associatedWinCondition, goal);
+}
+
+TEST_F(LevelTest, TheBonusCanComeBetweenTwoBoards) {
+    Open(20);
+    logic->MultiboardController()->applyExtraActionWhenChangeBoard = true;
+    ASSERT_TRUE(Wait(10, [this] { return logic->IsReady(); }));
+    const BoardData* first = logic->CurrentBoardData();
+    logic->CurrentWinCondition()->RaiseOnWinChecked();
+    EXPECT_TRUE(Wait(60, [&] { return logic->CurrentBoardData() != first; }));
 }
 
 TEST_F(LevelTest, AToolThatFollowsAnotherAtOnceShadesTheScreenToo) {

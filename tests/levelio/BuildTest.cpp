@@ -235,8 +235,10 @@ TEST_F(LevelBuild, LevelsAndBoardsGoThroughFiles) {
     Files::SerializeLevelDataFromGameObject(level, folder / "level.json");
     Files::SerializeBoardDataFromGameObject(level->Child(1), folder / "board.json");
     EXPECT_FALSE(FileController::LoadJsonInPath<BoardDataSO>(folder / "board.json")->configLevel->enableBorderManager);
-    EXPECT_TRUE(Files::DeserializeLevelDataOrBoardDataToGameObjectFromPath(folder / "level.json", nullptr)->Get<LevelData>());
-    EXPECT_TRUE(Files::DeserializeLevelDataOrBoardDataToGameObjectFromPath(folder / "board.json", nullptr)->Get<BoardData>());
+    EXPECT_TRUE(
+        Files::DeserializeLevelDataOrBoardDataToGameObjectFromPath(folder / "level.json", nullptr)->Get<LevelData>());
+    EXPECT_TRUE(
+        Files::DeserializeLevelDataOrBoardDataToGameObjectFromPath(folder / "board.json", nullptr)->Get<BoardData>());
     EXPECT_FALSE(Files::DeserializeLevelDataOrBoardDataToGameObjectFromPath(folder / "none.json", nullptr));
     EXPECT_TRUE(log.Contains("Loading error from path = "));
 }

@@ -1,8 +1,8 @@
 #include <nlohmann/json.hpp>
 
 #include "devtools/players/GoalPlayer.h"
-#include "services/ServicesTest.h"
 #include "engine/register/JsonText.h"
+#include "services/ServicesTest.h"
 
 class LevelsTest : public ServicesTest {};
 
@@ -42,7 +42,8 @@ TEST_F(LevelsTest, ATableThatAllowsNoTileSaysSoOnceAndComesToRest) {
 TEST_F(LevelsTest, MossAndHitsCanBeGoals) {
     Engine::Json level = Engine::ParseJson(Engine::Load<Engine::TextAsset>("Levels/Level_3")->text);
     Engine::Json& board = level["bs"][0];
-    board["wc"] = Engine::ParseJson(R"({"$type": "Gemvale.Serialization.CombinedWinConditionSO", "i": "QP_CombinedWinCondition", "conds": [
+    board["wc"] = Engine::ParseJson(
+        R"({"$type": "Gemvale.Serialization.CombinedWinConditionSO", "i": "QP_CombinedWinCondition", "conds": [
         {"i": "QP_HitBoardPieceWinCondition", "ep": {"MinBoardPieceLayerToDestroy": 12, "boardPieceType": 3}},
         {"$type": "Gemvale.Serialization.DestroyTileWinConditionSO", "i": "QP_HitTileWinCondition", "min": 6}]})");
     for (Engine::Json& cell : board["bp"]) {

@@ -9,8 +9,8 @@
 #include "matching/rules/ComboMatchRuleTilesCombined.h"
 #include "matching/rules/MatchRuleByColor.h"
 #include "matching/rules/MatchRuleIsland.h"
-#include "matching/rules/MatchRuleSpecial.h"
 #include "matching/rules/MatchRuleLineCombo.h"
+#include "matching/rules/MatchRuleSpecial.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -282,7 +282,8 @@ TEST_F(Matches, EachShapeCanBeScannedForAlone) {
         "R R R G\n"
         "B B Y G\n"
         "B B P G");
-    for (const auto& [matches, size] : {std::pair(finder->ScanRows(), 3u), {finder->ScanColumns(), 3u}, {finder->ScanSquares(), 4u}}) {
+    for (const auto& [matches, size] :
+         {std::pair(finder->ScanRows(), 3u), {finder->ScanColumns(), 3u}, {finder->ScanSquares(), 4u}}) {
         ASSERT_EQ(matches.size(), 1u);
         EXPECT_EQ(matches[0]->tiles.size(), size);
     }
@@ -298,6 +299,7 @@ TEST_F(Matches, OtherRulesTakeTheirMatchesToo) {
     green->tileColor = TileColorType::Green;
     const auto specialsInRow = Engine::NewObject("Specials", finder->Host())->AddComponent<SpecialTilesMatchRule>();
     auto* atOnce = Rule<MatchRuleLineCombo>();
+    atOnce->MinTiles = 4;
     atOnce->SpawnSpecialInmediate = true;
     finder->rules.clear();
     Play("R R R R\nB B B B\nG G G G\nY Y Y Y");

@@ -17,8 +17,9 @@ public:
     bool asksForBorderManager = true;  // as its file says; a board's template may bring one all the same
 
     BOOST_DESCRIBE_CLASS(ConfigLevel, (Engine::Component),
-                         (CombosEnabled, SideMoves, Reshuffle, SpawnersEnabled, EnableBorders, EnableFinalParty, asksForBorderManager), (),
-                         ())
+                         (CombosEnabled, SideMoves, Reshuffle, SpawnersEnabled, EnableBorders, EnableFinalParty,
+                          asksForBorderManager),
+                         (), ())
 };
 
 }  // namespace Gemvale::Core::Data

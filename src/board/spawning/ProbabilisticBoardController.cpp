@@ -8,8 +8,8 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/DefaultTile.h"
 #include "engine/register/Register.h"
-#include "engine/system/Random.h"
 #include "engine/system/Log.h"
+#include "engine/system/Random.h"
 
 namespace Gemvale::Core::Data {
 
@@ -227,7 +227,8 @@ int ProbabilisticBoardController::GetRandomTilePrefabWithoutProb() {
     if (!free.empty()) return free[Engine::Random::Int(0, int(free.size()))];
     // One colour alone, in spite of its cap, would cascade for ever.
     if (!std::exchange(hasRunOut, true)) {
-        Engine::Log::Error("[ProbabilisticBoardController] No tile of the board's table may be spawned: see their weights and caps");
+        Engine::Log::Error(
+            "[ProbabilisticBoardController] No tile of the board's table may be spawned: see their weights and caps");
     }
     return -1;
 }

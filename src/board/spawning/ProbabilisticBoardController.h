@@ -75,7 +75,8 @@ protected:
     bool linked = false;
     bool customColorProbability = false;
 
-private:    bool hasRunOut = false;  // and has said so
+private:
+    bool hasRunOut = false;  // and has said so
 
     BOOST_DESCRIBE_CLASS(ProbabilisticBoardController, (Engine::Component), (), (), ())
 };

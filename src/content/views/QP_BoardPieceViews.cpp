@@ -1,13 +1,13 @@
 #include "content/views/QP_BoardPieceViews.h"
 
 #include "core/Debug.h"
+#include "elements/LayeredBoardPiece.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/sound/SoundManager.h"
-#include "elements/LayeredBoardPiece.h"
 
 REGISTER_CLASS(QP_DefaultBoardPieceView)
 REGISTER_CLASS(QP_HoneyBoardPieceView)

@@ -171,7 +171,8 @@ void MatchesFinderByTiles::CheckForSquareMatches(const Engine::Ref<DefaultTile>&
     }
 }
 
-bool MatchesFinderByTiles::CheckSquareFromBoardPiece(const Engine::Ref<DefaultTile>& tile, const std::array<LinkType, 3>& others) {
+bool MatchesFinderByTiles::CheckSquareFromBoardPiece(const Engine::Ref<DefaultTile>& tile,
+                                                     const std::array<LinkType, 3>& others) {
     matchesSquareBatch.assign(1, tile);
     for (const LinkType side : others) {
         const Match3BoardPiece* piece = tile->BoardPiece()->GetNeighbour(side);
@@ -344,12 +345,16 @@ MatchList MatchesFinderByTiles::ScanRuns(BoardCoord step) {
     boardData->ApplyActionToAll([&](Match3BoardPiece* piece) {
         DefaultTile* first = piece ? piece->Tile() : nullptr;
         if (!first) return;
-        const auto belongs = [&](BoardCoord place) { return tileAt(place) && CheckMatchFromTile(first, tileAt(place)); };
+        const auto belongs = [&](BoardCoord place) {
+            return tileAt(place) && CheckMatchFromTile(first, tileAt(place));
+        };
         if (belongs(piece->BoardPosition() - step)) return;
         TileList run;
-        for (BoardCoord place = piece->BoardPosition(); belongs(place); place = place + step) run.push_back(tileAt(place));
+        for (BoardCoord place = piece->BoardPosition(); belongs(place); place = place + step)
+            run.push_back(tileAt(place));
         if (run.empty()) return;
-        const auto rule = std::find_if(normalRules.begin(), normalRules.end(), [&](const auto& one) { return one->RuleCompleted(run); });
+        const auto rule = std::find_if(normalRules.begin(), normalRules.end(),
+                                       [&](const auto& one) { return one->RuleCompleted(run); });
         if (rule != normalRules.end()) found.push_back(std::make_shared<MatchData>(run, *rule));
     });
     return found;
@@ -361,7 +366,8 @@ MatchList MatchesFinderByTiles::ScanSquares() {
     if (!boardData) return {};
     boardData->ApplyActionToAll([this](Match3BoardPiece* piece) {
         using enum LinkType;
-        if (piece && piece->Tile() && CheckSquareFromBoardPiece(piece->Tile(), {Right, Bottom, BottomRight})) CollectSquareMatches();
+        if (piece && piece->Tile() && CheckSquareFromBoardPiece(piece->Tile(), {Right, Bottom, BottomRight}))
+            CollectSquareMatches();
     });
     return matchesDataFromTile;
 }

@@ -52,7 +52,8 @@ void LogMatch(const MatchData& match) {
     Debug::Log("[MatchesUndoer] Match of ", match.rule);
     for (const auto& tile : match.tiles) {
         const auto& sides = tile->matchCount;
-        Debug::Log(tile->BoardPiece(), ": left ", sides[0], ", top ", sides[1], ", right ", sides[2], ", bottom ", sides[3]);
+        Debug::Log(tile->BoardPiece(), ": left ", sides[0], ", top ", sides[1], ", right ", sides[2], ", bottom ",
+                   sides[3]);
     }
 }
 

@@ -40,7 +40,8 @@ bool MatchRuleComboBase::CheckRuleEnabled() {
 int MatchRuleComboBase::TakeRoundsWaited(const TileList& tileList) {
     int rounds = 0;
     std::erase_if(waitingMatches, [&](const WaitingMatch& match) {
-        const bool isSame = std::is_permutation(tileList.begin(), tileList.end(), match.tiles.begin(), match.tiles.end());
+        const bool isSame =
+            std::is_permutation(tileList.begin(), tileList.end(), match.tiles.begin(), match.tiles.end());
         if (isSame) rounds = match.rounds;
         return isSame || std::any_of(match.tiles.begin(), match.tiles.end(), [](const auto& tile) { return !tile; });
     });

@@ -61,7 +61,8 @@ void MatchRuleCrossing::AbsorbMatch(const Engine::Ref<DefaultTile>& crossing, Ti
     });
     if (other == found.end()) return;
     const std::shared_ptr<MatchData> match = *other;
-    Debug::Log("[", Class().shortName, "] Found Another Rule. Adding tiles... ", Engine::As<MatchRuleL>(this) ? "(from rule: " : "(rule: ", match->rule, ")");
+    Debug::Log("[", Class().shortName, "] Found Another Rule. Adding tiles... ",
+               Engine::As<MatchRuleL>(this) ? "(from rule: " : "(rule: ", match->rule, ")");
     found.erase(other);
     AddOnce(tilesList, match->tiles);
 }

@@ -62,7 +62,8 @@ std::pair<TileList, TileList> MatchRuleLineCombo::GetHorizontalAndVerticalTiles(
 }
 
 void MatchRuleLineCombo::CreatePool() {
-    listPool = std::make_shared<Pool<std::shared_ptr<TileList>>>([] { return std::make_shared<TileList>(); }, [](const auto& list) { list->clear(); }, 10);
+    listPool = std::make_shared<Pool<std::shared_ptr<TileList>>>([] { return std::make_shared<TileList>(); },
+                                                                 [](const auto& list) { list->clear(); }, 10);
 }
 
 bool MatchRuleLineCombo::RuleCompleted(TileList& tilesList) {
