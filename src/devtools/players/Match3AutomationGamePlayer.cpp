@@ -66,7 +66,11 @@ Engine::Routine Match3AutomationGamePlayer::StateRunningWinCoroutine() {
     aiPlayer->OnGameStarted();
     co_await Engine::Seconds{float(playtestTimeSeconds)};
     SetWinObjective(goal, 0);
-    SetLoseObjective(limit, movesForBonus);
+    // A swap that is still under way would cost one of them.
+    do {
+        SetLoseObjective(limit, movesForBonus);
+        co_await Engine::NextFrame();
+    } while (goal && goal->isCompleted && goal == logic->CurrentWinCondition() && !logic->IsGameOver());
 }
 
 void Match3AutomationGamePlayer::SetWinObjective(AbstractWinCondition* goal, int objective) {

@@ -1,0 +1,223 @@
+// The overlay over a level and the play test, in the game's own scene.
+#include "board/conditions/AbstractLoseCondition.h"
+#include "board/conditions/AbstractWinCondition.h"
+#include "board/grid/BoardData.h"
+#include "board/grid/ConfigurationSets.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/spawning/TileSpawnerBehaviour.h"
+#include "core/Debug.h"
+#include "devtools/overlay/DebugLabels.h"
+#include "devtools/overlay/GameCheatsController.h"
+#include "devtools/players/Match3AutomationGamePlayer.h"
+#include "devtools/players/Match3IAPlayer.h"
+#include "elements/DefaultTile.h"
+#include "elements/Match3BoardPiece.h"
+#include "elements/powerups/PowerUpsController.h"
+#include "engine/DebugControls.h"
+#include "engine/Time.h"
+#include "engine/drawing/Camera.h"
+#include "engine/input/EventSystem.h"
+#include "engine/objects/Scene.h"
+#include "engine/system/Random.h"
+#include "matching/AbstractTileInput.h"
+#include "matching/ControllerManager.h"
+#include "matching/finder/AbstractMatchesFinder.h"
+#include "services/ServicesTest.h"
+#include "services/state/PellwynBlackboard.h"
+
+namespace {
+
+using namespace DebugControls;
+using Engine::Game::Frames;
+using Engine::Game::RunFor;
+
+class Overlay : public ServicesTest {
+protected:
+    void SetUp() override {
+        WriteContent("Blackboard.json", R"({"components": {"AssetBundleManager": {}, "PellwynBlackboard":
+            {"assetBundleManager": "@", "disableTutorials": true, "enablePlaygroundCheats": true}}})");
+        Engine::Random::Seed(1);
+    }
+    void TearDown() override {
+        Gemvale::Core::Debug::Enabled = false;
+        ServicesTest::TearDown();
+    }
+
+    void Load(int level = 2) {
+        PellwynBlackboard::Instance()->savegame.SetNextLevel(level);
+        Engine::LoadScene("Game");
+        Frames(1);
+        logic = Match3BoardGameLogic::Instance();
+    }
+    void Play(int level = 2) {
+        Load(level);
+        ASSERT_TRUE(Wait(30, [&] { return logic->IsReady() && InputIsOn(); }));
+        RunFor(2);
+    }
+    static bool Wait(float seconds, const std::function<bool()>& done) {
+        for (int frame = 0; frame < seconds * 60 && !done(); frame++) Frames(1);
+        return done();
+    }
+    static bool InputIsOn() { return AbstractTileInput::Instance()->IsEnabled() && Engine::EventSystem::Current(); }
+    GameCheatsController* Cheats() const { return logic->Get<GameCheatsController>(); }
+    Match3BoardPiece* Cell(int row, int column) const { return logic->CurrentBoardData()->At(row, column); }
+    static void ClickOn(const Match3BoardPiece* cell) {
+        const auto* camera = Engine::FindByTag("GameCamera")->Get<Engine::Camera>();
+        ClickAt(Engine::Vector2(camera->WorldToScreen(cell->Host()->Position())));
+    }
+    void CountMatches() {
+        AbstractMatchesFinder::OnDestroyLastFoundMatches.Add(logic, [this] { matches++; });
+    }
+
+    DebugBuild debug{720, 1280};
+    Engine::Ref<Match3BoardGameLogic> logic;
+    int matches = 0;
+};
+
+TEST_F(Overlay, AppearsInARunningLevelAndWinsIt) {
+    Play();
+    ASSERT_TRUE(Cheats());
+    EXPECT_FALSE(Find("Win/Lose Status: NONE")->tint);
+    EXPECT_FALSE(Find("Next Board"));
+    Click("Win");
+    ASSERT_TRUE(Wait(90, [] { return Find("Win/Lose Status: WIN"); }));
+    EXPECT_EQ(Find("Win/Lose Status: WIN")->tint, Cheats()->winColor);
+    EXPECT_EQ(log.Errors(), 0);
+}
+
+TEST_F(Overlay, IsNeverSeenUnforcedOrInARelease) {
+    Engine::NewObject("ByHand")->AddComponent<GameCheatsController>();
+    Frames(1);
+    EXPECT_FALSE(Find("Cheats"));
+    EXPECT_FALSE(Engine::FindFirst<GameCheatsController>());
+
+    Engine::Device::Current().application.isDebugBuild = false;
+    Restart();
+    Play();
+    EXPECT_FALSE(Cheats());
+    GameCheatsController::Show();
+    Engine::Input::SimulateKey(Engine::Key::F1);
+    Frames(5);
+    EXPECT_TRUE(Engine::DebugUI::Shown().empty());
+}
+
+TEST_F(Overlay, PlacedTilesMatchAtOnceWhileTheLocksAreListed) {
+    Play();
+    Cheats()->SetCheckStabilityChecker(true);
+    for (const char* control : {"Show Tiles", "By Types", "NORMAL", "Green"}) Click(control);
+    EXPECT_FALSE(InputIsOn());
+    CountMatches();
+    ClickOn(Cell(4, 3));
+    ClickOn(Cell(4, 4));
+    EXPECT_EQ(Cell(4, 4)->Tile()->TileColor(), TileColorType::Green);
+    EXPECT_EQ(matches, 0);
+    ClickOn(Cell(4, 5));
+    EXPECT_EQ(matches, 1);
+    EXPECT_TRUE(Wait(1, [] { return Find("Stable Board: False"); }));
+    EXPECT_TRUE(Find("Obj = "));
+    EXPECT_FALSE(Find("UnStableLock = 0"));
+
+    RunFor(6);
+    EXPECT_TRUE(Find("UnStableLock = 0"));
+    EXPECT_FALSE(Find("Obj = "));
+    Click("Hide Tiles");
+    EXPECT_TRUE(InputIsOn());
+}
+
+TEST_F(Overlay, GivesBackOnlyTheInputThatItHasTaken) {
+    Play();
+    Click("Show Tiles");
+    GameCheatsController::Toggle();
+    EXPECT_TRUE(InputIsOn());
+
+    GameCheatsController::Toggle();
+    Frames(3);
+    AbstractTileInput::Instance()->DisableInput();
+    GameCheatsController::Toggle();
+    EXPECT_FALSE(InputIsOn());
+}
+
+TEST_F(Overlay, QueuedTilesAreASpawnersNextAndItsOwnRulesGoOn) {
+    Play();
+    TileSpawnerBehaviour* spawner = logic->CurrentBoardData()->Spawners().at(3);
+    Match3BoardPiece* cell = spawner->BoardPiece();
+    const auto ownRules = spawner->tileSpawnRules;
+    for (const char* control : {"Show Tiles", "By Types", "SPECIAL_BOMB", "Set next tile to spawn"}) Click(control);
+    ClickOn(cell);
+    ClickOn(cell);
+    ClickOn(cell->Bottom());
+    EXPECT_EQ(spawner->tileSpawnRules.size(), ownRules.size() + 2);
+    EXPECT_EQ(GameCheatsController::GetNextTileToSpawn(cell).first, TileType::SPECIAL_BOMB);
+
+    std::vector<TileType> spawned;
+    for (int i = 0; i < 3; i++) {
+        DefaultTile* tile = cell->Tile();
+        tile->DetachFromBoard();
+        Engine::Destroy(tile->Host());
+        RunFor(1);
+        ASSERT_TRUE(cell->Tile());
+        spawned.push_back(cell->Tile()->TileType());
+    }
+    EXPECT_EQ(spawned, (std::vector{TileType::SPECIAL_BOMB, TileType::SPECIAL_BOMB, TileType::NORMAL}));
+    EXPECT_EQ(spawner->tileSpawnRules, ownRules);
+}
+
+TEST_F(Overlay, TellsOfAClickedCellAndItsTile) {
+    Play();
+    for (const char* control : {"Show Debug Tools", "Show Board Pieces Status", "Show Tiles Status",
+                                "Show board elements info", "[4,4]"}) {
+        Click(control);
+    }
+    EXPECT_TRUE(Find("Name = " + Cell(4, 4)->Name()));
+    EXPECT_TRUE(Find("Name = " + Cell(4, 4)->Tile()->Name()));
+    Cheats()->SpawnTile({4, 4}, TileType::NORMAL, TileColorType::White);
+    Frames(2);
+    EXPECT_FALSE(Find("Tile Info: ")) << "that tile is gone";
+    EXPECT_EQ(log.Errors(), 0);
+}
+
+TEST_F(Overlay, FollowsTheLevelToItsNextBoardAndHandsOutPowerUps) {
+    Play(20);
+    Click("Next Board");
+    EXPECT_TRUE(Wait(10, [] { return Find("Board: 2/2"); }));
+    EXPECT_FALSE(Find("Next Board"));
+
+    auto* powerUps = ControllerManager::Instance()->GetController<PowerUpsController>();
+    Click("Show New Power Ups");
+    Click(powerUps->PowerUpsSet->prefabs.back()->Name());
+    EXPECT_EQ(powerUps->ActivePowerUps.size(), 1u);
+}
+
+TEST_F(Overlay, TheRandomPlayerRestsWithoutMovesAndThenPlaysToTheEnd) {
+    Play();
+    Engine::NewObject("Labels")->AddComponent<HUD>();
+    Gemvale::Core::Debug::Enabled = true;
+    auto* player = Engine::NewObject("Player")->AddComponent<Match3IAPlayer>();
+    player->useOnlyRandomMoves = true;  // and only possible ones: none
+    CountMatches();
+    RunFor(5);
+    EXPECT_TRUE(log.Contains("Taking a break"));
+    Gemvale::Core::Debug::Enabled = false;
+    player->useOnlyRandomMoves = false;
+    RunFor(1.5f);
+    EXPECT_EQ(matches, 0);
+    EXPECT_TRUE(Wait(300, [] { return !Find("Win/Lose Status: NONE"); }));
+    EXPECT_TRUE(Find("YOU "));
+}
+
+TEST_F(Overlay, ThePlayTestKeepsALevelOpenForItsTimeAndWinsItWithFifteenMoves) {
+    Load();
+    Engine::NewObject("Driver")->AddComponent<Match3AutomationGamePlayer>()->playtestTimeSeconds = 30;
+    ASSERT_TRUE(Wait(30, [&] { return logic->IsReady(); }));
+    RunFor(29.5f);
+    EXPECT_FALSE(logic->IsGameOver());
+    EXPECT_GT(logic->CurrentLoseCondition()->GetLoseCondLeft(), 9000);
+    EXPECT_LT(logic->CurrentLoseCondition()->GetLoseCondLeft(), 9990) << "it plays";
+    int forBonus = 0;
+    logic->OnGameOver.Add(logic, [&] { forBonus = logic->CurrentLoseCondition()->GetLoseCondLeft(); });
+    ASSERT_TRUE(Wait(20, [&] { return logic->IsGameOver(); }));
+    EXPECT_EQ(forBonus, 15);
+    EXPECT_TRUE(Wait(120, [] { return Find("Win/Lose Status: WIN"); }));
+}
+
+}  // namespace
