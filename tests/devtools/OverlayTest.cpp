@@ -6,12 +6,14 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/TileSpawnerBehaviour.h"
 #include "core/Debug.h"
+#include "core/UseFramework.h"
 #include "devtools/overlay/DebugLabels.h"
 #include "devtools/overlay/GameCheatsController.h"
 #include "devtools/players/Match3AutomationGamePlayer.h"
 #include "devtools/players/Match3IAPlayer.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
+#include "elements/powerups/AbstractPowerUp.h"
 #include "elements/powerups/PowerUpsController.h"
 #include "engine/DebugControls.h"
 #include "engine/Time.h"
@@ -164,8 +166,8 @@ TEST_F(Overlay, QueuedTilesAreASpawnersNextAndItsOwnRulesGoOn) {
 
 TEST_F(Overlay, TellsOfAClickedCellAndItsTile) {
     Play();
-    for (const char* control : {"Show Debug Tools", "Show Board Pieces Status", "Show Tiles Status",
-                                "Show board elements info", "[4,4]"}) {
+    for (const char* control :
+         {"Show Debug Tools", "Show Board Pieces Status", "Show Tiles Status", "Show board elements info", "[4,4]"}) {
         Click(control);
     }
     EXPECT_TRUE(Find("Name = " + Cell(4, 4)->Name()));
@@ -184,7 +186,7 @@ TEST_F(Overlay, FollowsTheLevelToItsNextBoardAndHandsOutPowerUps) {
 
     auto* powerUps = ControllerManager::Instance()->GetController<PowerUpsController>();
     Click("Show New Power Ups");
-    Click(powerUps->PowerUpsSet->prefabs.back()->Name());
+    Click(powerUps->PowerUpsSet->GetAllPrefabs<AbstractPowerUp>().back()->Name());
     EXPECT_EQ(powerUps->ActivePowerUps.size(), 1u);
 }
 

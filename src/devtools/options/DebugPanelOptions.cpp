@@ -1,5 +1,6 @@
 #include "devtools/options/DebugPanelOptions.h"
 
+#include "devtools/popups/UICheatsTweaksPopup.h"
 #include "engine/Time.h"
 #include "engine/debug/OptionPanel.h"
 #include "engine/drawing/Screen.h"
@@ -57,6 +58,7 @@ std::vector<Option> DebugPanelOptions::Options() {
         Field("Tweaks", "ForcedTweaksFile", [this] { return &forcedTweaksFile; }),
         Option::Action("Tweaks", "DebugSync", [this] { Tweaks().DebugSync(forcedTweaksFile); }),
         Option::Action("Tweaks", "Sync", [] { Tweaks().Sync(); }),
+        Option::Action("Tweaks", "ViewTweaksValues", [] { UICheatsTweaksPopup::Show(); }),
 
         Field("Asset Bundles", "ConcurrentDownloads",
               [] { return &Board().assetBundleManager->maxConcurrentDownloads; }),
