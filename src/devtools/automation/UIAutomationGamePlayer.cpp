@@ -51,6 +51,9 @@ void UIAutomationGamePlayer::OnEnable() {
     if (logic) {
         logic->OnChangeBoard.Add(this, &UIAutomationGamePlayer::OnChangeBoard);
         logic->OnRestartGame.Add(this, &UIAutomationGamePlayer::OnRestartGame);
+        // The mover needs no input, and a board only ends when it rests.
+        logic->OnWinBoard.Add(this, [this](BoardData*) { aiPlayer->SetEnabled(false); });
+        logic->OnLosePending.Add(this, [this] { aiPlayer->SetEnabled(false); });
     }
     aiPlayer = Host()->GetOrAdd<Gemvale::Core::TileSwitchTest>();
     aiPlayer->SetEnabled(false);
@@ -65,6 +68,8 @@ void UIAutomationGamePlayer::OnDisable() {
     if (logic) {
         logic->OnChangeBoard.RemoveAll(this);
         logic->OnRestartGame.RemoveAll(this);
+        logic->OnWinBoard.RemoveAll(this);
+        logic->OnLosePending.RemoveAll(this);
     }
     if (aiPlayer) aiPlayer->SetEnabled(false);
 }
