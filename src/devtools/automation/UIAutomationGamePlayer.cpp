@@ -5,6 +5,7 @@
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "devtools/automation/BotHand.h"
+#include "devtools/overlay/GameCheatsController.h"
 #include "engine/objects/Scene.h"
 #include "engine/system/Log.h"
 #include "flow/popups/level/ItemUnlockedPopup.h"
@@ -76,6 +77,7 @@ void UIAutomationGamePlayer::OnDisable() {
 
 void UIAutomationGamePlayer::ToggleGameCheats() {
     if (!logic) return Engine::Log::Error("There isn't Match3BoardGameLogic in the scene. Can't add Game Cheats");
+    if (auto* overlay = GameCheatsController::Toggle()) overlay->SetCheckStabilityChecker(true);
 }
 
 void UIAutomationGamePlayer::Follow(Engine::Routine routine) {

@@ -5,6 +5,8 @@
 #include "devtools/automation/BotHand.h"
 #include "devtools/automation/UIAutomationGamePlayer.h"
 #include "devtools/automation/UIAutomationMapPlayer.h"
+#include "engine/debug/OptionPanel.h"
+#include "engine/drawing/Screen.h"
 #include "engine/objects/Scene.h"
 #include "flow/economy/LivesSystem.h"
 #include "services/state/PellwynBlackboard.h"
@@ -20,8 +22,14 @@ void UIAutomationPlayNormal::OnStart() {
     Engine::OnSceneLoaded.Add(this, &UIAutomationPlayNormal::OnSceneLoaded);
 }
 
+void UIAutomationPlayNormal::OnDebugDraw() {
+    const float left = float(Engine::Screen::Width() - 200) / 2;
+    if (running && Engine::DebugUI::Button(Engine::Area{{left, 0}, {200, 100}}, "Stop test")) StopTest();
+}
+
 void UIAutomationPlayNormal::StartTest() {
     Engine::KeepAcrossScenes(Host());
+    Engine::OptionPanel::Pin("TimeScale");
     gamePlayer = Host()->GetOrAdd<UIAutomationGamePlayer>();
     gamePlayer->SetConfig(*customConfig);
     mapPlayer = Host()->GetOrAdd<UIAutomationMapPlayer>();
@@ -34,7 +42,9 @@ void UIAutomationPlayNormal::StartTest() {
 }
 
 void UIAutomationPlayNormal::StopTest() {
-    if (std::exchange(running, false)) Engine::Destroy(Host());
+    if (!std::exchange(running, false)) return;
+    Engine::OptionPanel::Pin("TimeScale", false);
+    Engine::Destroy(Host());
 }
 
 void UIAutomationPlayNormal::DisableAllPlayers() {

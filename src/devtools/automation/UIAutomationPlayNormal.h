@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/debug/DebugUI.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Routine.h"
 
@@ -12,7 +13,7 @@ class UIAutomationMapPlayer;
 
 // Plays the game from its title on, as a preset says: it stays through all scenes and hands each to the bot that knows
 // it. Stands alone on a root object, which ends with the test.
-class UIAutomationPlayNormal : public Engine::Component {
+class UIAutomationPlayNormal : public Engine::Component, public Engine::DebugDrawer {
 public:
     Engine::Ref<UIAutomationConfig> customConfig;
 
@@ -23,6 +24,7 @@ public:
     void ConfigAutomator();
 
     void OnStart() override;
+    void OnDebugDraw() override;
 
 private:
     void OnSceneLoaded(const std::string& name);

@@ -11,6 +11,10 @@
 
 REGISTER_CLASS(UIAutomationTakeScreenShots)
 
+void UIAutomationTakeScreenShots::OnDebugDraw() {
+    if (running && Engine::DebugUI::Button(Engine::Area{{0, 0}, {200, 50}}, "Stop test")) StopTest();
+}
+
 void UIAutomationTakeScreenShots::StartTest() {
     Engine::KeepAcrossScenes(Host());
     PellwynBlackboard::Instance()->SetDisableTutorials(true);

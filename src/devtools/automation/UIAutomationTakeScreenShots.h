@@ -1,15 +1,18 @@
 #pragma once
 
+#include "engine/debug/DebugUI.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Routine.h"
 
 // Opens every level in turn and keeps a picture of each in "LevelScreenShots", among the player's files. Stands alone
 // on a root object, which ends with the test.
-class UIAutomationTakeScreenShots : public Engine::Component {
+class UIAutomationTakeScreenShots : public Engine::Component, public Engine::DebugDrawer {
 public:
     void StartTest();
     void StopTest();
     void SetLevelAndStartGame();
+
+    void OnDebugDraw() override;
 
 private:
     Engine::Routine TakePicture(int level);
