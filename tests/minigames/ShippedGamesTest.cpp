@@ -16,6 +16,12 @@ void TapWhatIsHinted(int) {
     if (const Engine::SceneObject* target = Hand::Game().ItemTransformToHighlight()) Hand::Tap(target);
 }
 
+// Of the moves that are allowed, the last three only wait for the ending.
+void DragAwayWhatIsHinted(int) {
+    const Engine::SceneObject* target = Hand::Game().ItemTransformToHighlight();
+    if (target && target->ActiveInHierarchy()) Hand::Drag(Hand::PlaceOf(target), Hand::At(350, 400));
+}
+
 const Shipped games[] = {
     {"Monday/Fountain", TapWhatIsHinted, 6},
     {"Tuesday/Window",
@@ -33,6 +39,17 @@ const Shipped games[] = {
      },
      4},
     {"Friday/FindTheChest", [](int) { Hand::Drag(Hand::PlaceOf(Hand::Part("Torch")), Hand::At(900, 0), 0.3f); }, 2},
+    {"Tuesday/Newspapers", DragAwayWhatIsHinted, 10},
+    {"Thursday/Leaves", DragAwayWhatIsHinted, 12},
+    {"Thursday/Piglet",
+     [](int number) {
+         if (number >= 3) return DragAwayWhatIsHinted(number);
+         TapWhatIsHinted(number);
+         Hand::Settle(1.3f);
+     },
+     13},
+    {"Friday/Keys", DragAwayWhatIsHinted, 6},
+    {"Saturday/Gift", DragAwayWhatIsHinted, 13},
 };
 
 class ShippedGame : public MiniGameTest, public testing::WithParamInterface<std::tuple<Shipped, bool>> {};
