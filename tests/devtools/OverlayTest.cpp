@@ -2,7 +2,6 @@
 #include "board/conditions/AbstractLoseCondition.h"
 #include "board/conditions/AbstractWinCondition.h"
 #include "board/grid/BoardData.h"
-#include "board/grid/ConfigurationSets.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/TileSpawnerBehaviour.h"
 #include "core/Debug.h"
@@ -13,7 +12,6 @@
 #include "devtools/players/Match3IAPlayer.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "elements/powerups/AbstractPowerUp.h"
 #include "elements/powerups/PowerUpsController.h"
 #include "engine/DebugControls.h"
 #include "engine/Time.h"
@@ -186,7 +184,7 @@ TEST_F(Overlay, FollowsTheLevelToItsNextBoardAndHandsOutPowerUps) {
 
     auto* powerUps = ControllerManager::Instance()->GetController<PowerUpsController>();
     Click("Show New Power Ups");
-    Click(powerUps->PowerUpsSet->GetAllPrefabs<AbstractPowerUp>().back()->Name());
+    Click("Area");
     EXPECT_EQ(powerUps->ActivePowerUps.size(), 1u);
 }
 

@@ -52,8 +52,8 @@ bool GameCheatsController::CheckActivation() {
 void GameCheatsController::OnStart() {
     if (!CheckActivation()) return;
     ConfigureWindow();
-    Score::OnScoreAdded.Add(this, [this](BoardElementComponent*, float score) { currentScore += score; });
-    AbstractWinCondition::OnConditionUpdatedStatic.Add(this, [this](AbstractWinCondition*) { UpdateWinCondStatus(); });
+    Score::OnScoreAdded.Add(this, &GameCheatsController::Score_OnScoreAdded);
+    AbstractWinCondition::OnConditionUpdatedStatic.Add(this, &GameCheatsController::HandleOnWinConditionUpdatedStatic);
     if (auto* eye = Engine::FindByTag("GameCamera"); eye && !catchingCamera)
         catchingCamera = eye->Get<Engine::Camera>();
 
@@ -66,7 +66,7 @@ void GameCheatsController::OnStart() {
     };
     logic->OnWinFinished.Add(this, endsAs(GameStatus::WIN));
     logic->OnLoseFinished.Add(this, endsAs(GameStatus::LOSE));
-    logic->OnRestartGame.Add(this, [this] { gameStatus = GameStatus::NONE; });
+    logic->OnRestartGame.Add(this, &GameCheatsController::HandleOnResetGame);
     logic->OnStartBoard.Add(this, [this](BoardData*) { ConfigureBoardData(); });
     ConfigureBoardData();
 }

@@ -81,6 +81,9 @@ private:
     void ConfigureWindow();
     void ConfigureBoardData();
     void ConfigureCellGeometry();
+    void Score_OnScoreAdded(BoardElementComponent*, float score) { currentScore += score; }
+    void HandleOnResetGame() { gameStatus = GameStatus::NONE; }
+    void HandleOnWinConditionUpdatedStatic(AbstractWinCondition*) { UpdateWinCondStatus(); }
     void UpdateWinCondStatus();
     void UpdateLoseCondStatus();
     void DrawMainPanel();

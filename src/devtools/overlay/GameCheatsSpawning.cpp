@@ -132,7 +132,7 @@ void GameCheatsController::DrawNewPowerUps() {
     UI::Space(padding);
     UI::Label("Prefabs:");
     for (const auto& powerUp : newPowerUps) {
-        if (!powerUp || !DrawChoice(powerUp->Name(), powerUp == newSelectedPowerUp)) continue;
+        if (!powerUp || !DrawChoice(powerUp->Host()->Name(), powerUp == newSelectedPowerUp)) continue;
         newSelectedPowerUp = powerUp;
         SpawnNewPowerUp();
     }
