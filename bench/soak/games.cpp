@@ -1,5 +1,5 @@
-// Plays every level over and over: bench_games [FIRST] [LAST] [SEEDS]. Some games are paused, some are left in the
-// middle, and between two levels somebody taps on whatever they see. It ends with 1 when a level got stuck or couldn't
+// Plays every level over and over: bench_games [FIRST] [LAST] [SEEDS]. Some games begin with boosters, some are paused or
+// left in the middle, tools are used, Escape is pressed at any moment, and between two levels somebody taps on whatever they see. It ends with 1 when a level got stuck or couldn't
 // be left, something was logged as an error, or memory kept growing.
 #include <cstdio>
 
@@ -12,7 +12,9 @@
 #include "flow/economy/LivesSystem.h"
 #include "flow/popups/PopupButton.h"
 #include "flow/popups/PopupManager.h"
+#include "flow/popups/level/GamePausePopup.h"
 #include "flow/scenes/level/GameFSM.h"
+#include "flow/scenes/level/GamePowerupButton.h"
 #include "flow/uikit/buttons/UIButtonClick.h"
 #include "services/SceneLoader.h"
 #include "services/state/PellwynBlackboard.h"
@@ -20,6 +22,16 @@
 namespace {
 
 constexpr double LargestGrowth = 8;  // MB, from the third round to the last one
+
+void PressEscape() {
+    Engine::Input::SimulateKey(Engine::Key::Escape);
+    Engine::Game::Frames(3);
+}
+
+bool IsLevelRunning() {
+    const GameFSM* game = Engine::ActiveScene()->Name() == "Game" ? GameFSM::Instance() : nullptr;
+    return game && game->fsm->currentState == &game->stateRunning;
+}
 
 // What players do besides playing.
 class Restless {
@@ -32,6 +44,16 @@ public:
         if (kind > 3 && kind < 7) awayAt = chance.Int(3, 2500);
     }
 
+    void ChooseBoosters() {
+        auto& chosen = PellwynBlackboard::Instance()->boostersToExecuteInGame;
+        chosen.clear();
+        for (const PowerupType booster : {PowerupType::ExtraRockets, PowerupType::ExtraBombs, PowerupType::ExtraColorBombs}) {
+            if (chance.Int(0, 4) > 0) continue;
+            PellwynBlackboard::Instance()->savegame.powerUps[booster].amount = 1;
+            chosen.push_back(booster);
+        }
+    }
+
     // Every frame. False when the level has been left.
     bool operator()() {
         frame++;
@@ -39,6 +61,10 @@ public:
         if (frame == awayAt) {
             Engine::Game::Pause(true);
             Engine::Game::Pause(false);
+        }
+        if (pauseAt == 0 && IsLevelRunning()) {
+            if (chance.Int(0, 400) == 0) EscapeAndComeBack();
+            if (chance.Int(0, 200) == 0) UseATool();
         }
         if (frame < pauseAt || pauseAt == 0 || (frame - pauseAt) % 40) return true;
         if (leaves && Engine::ActiveScene()->Name() != "Game") return false;
@@ -59,6 +85,35 @@ public:
     }
 
 private:
+    void EscapeAndComeBack() {
+        PressEscape();
+        const auto isPaused = [] { return Engine::As<GamePausePopup>(PopupManager::Instance()->FrontPopup()); };
+        for (int presses = 0; presses < 100 && isPaused(); presses++) {
+            Engine::Game::Frames(chance.Int(1, 90));
+            if (isPaused()) PressEscape();
+        }
+    }
+
+    // On any cell, whether it can work there or not.
+    void UseATool() {
+        const auto tools = Engine::FindAll<GamePowerupButton>();
+        if (tools.empty() || !IsLevelRunning()) return;
+        const Engine::Ref<GamePowerupButton> tool = tools[chance.Int(0, int(tools.size()))];
+        auto* button = tool->Get<UIButtonClick>();
+        if (!button || !button->Enabled()) return;
+        PellwynBlackboard::Instance()->savegame.powerUps[tool->powerupType].amount = 2;
+        UIButtonClick::onAnyButtonClick("", button);
+        if (!tool->IsUsingPowerup()) return;
+        Engine::Game::Frames(chance.Int(1, 60));
+        if (chance.Int(0, 3) == 0) EscapeAndComeBack();
+        const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+        const auto* cell = board->At(chance.Int(0, board->BottomRow() + 1), chance.Int(0, board->NumColumns()));
+        const auto* camera = Engine::FindByTag("GameCamera")->Get<Engine::Camera>();
+        if (cell) Engine::Input::SimulateTap(Engine::Vector2(camera->WorldToScreen(cell->Host()->Position())));
+        Engine::Game::Frames(30);
+        if (tool && tool->IsUsingPowerup()) tool->CancelPowerup();
+    }
+
     Engine::RandomStream chance;
     int frame = 0, pauseAt = 0, breaksOffAt = 0, awayAt = 0, presses = 0;
     bool leaves = false;
@@ -78,7 +133,7 @@ public:
             const std::string scene = Engine::ActiveScene()->Name();
             // The title screen's popup would end the program.
             if (scene == "Home" || (scene == "Map" && --visits < 0) || CanOnlyPlay()) return true;
-            TapOnAny();
+            chance.Int(0, 5) == 0 ? PressEscape() : TapOnAny();
         }
         return false;
     }
@@ -133,9 +188,9 @@ bool PlayAll(int number, int first, int last, int seeds) {
             Engine::Log::Capture log;
             PlayedGame game;
             bool hasLeft = false;
-            game.between = [&, restless = Restless(std::uint64_t(seed * 100 + level))]() mutable {
-                return !(hasLeft = !restless());
-            };
+            Restless restless(std::uint64_t(seed * 100 + level));
+            restless.ChooseBoosters();
+            game.between = [&] { return !(hasLeft = !restless()); };
             // Beyond the story, where the map only leads to levels.
             PellwynBlackboard::Instance()->savegame.currentChapter = 99;
             game.Play(level, std::uint64_t(seed));

@@ -15,10 +15,12 @@
 #include "engine/system/Audio.h"
 #include "engine/system/Device.h"
 #include "engine/system/Files.h"
+#include "engine/system/FolderLock.h"
 #include "engine/system/Log.h"
 #include "engine/system/Random.h"
 #include "engine/system/Settings.h"
 #include "services/SystemInitializer.h"
+#include "services/state/PellwynBlackboard.h"
 
 namespace {
 
@@ -100,6 +102,10 @@ void Play(const CommandLine& line, AutomationRun* bots) {
     if (line.headless && bots) std::cout << bots->Report() << std::endl;
 }
 
+bool IsProgressLost() {
+    return PellwynBlackboard::IsInstantiated() && PellwynBlackboard::Instance()->savegame.HasFailedToSave();
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -111,16 +117,23 @@ int main(int count, char** words) {
         }
         const bool isTestRun = line.level || line.automation;
         const auto testPlayer = isTestRun && line.data.empty() ? std::make_unique<TestPlayer>() : nullptr;
+        const std::string dataFolder = line.data.empty() ? Files::PersistentFolder() : line.data;
+        const FolderLock lock(dataFolder);
+        if (lock.IsRefused()) {
+            std::cerr << "The game is already running with the data folder \"" << dataFolder << "\"\n";
+            return 1;
+        }
         Prepare(line);
         const auto bots = line.automation ? std::make_unique<AutomationRun>(*line.automation) : nullptr;
         if (!bots) Begin(line);
         Play(line, bots.get());
         Game::Pause(true);
+        const bool isUnsaved = line.headless && IsProgressLost();
         Game::End();
         Settings::Flush();
         Audio::End();
         Window::Close();
-        return LevelRun::HasFailed() || (bots && bots->HasFailed()) ? 1 : 0;
+        return isUnsaved || LevelRun::HasFailed() || (bots && bots->HasFailed()) ? 1 : 0;
     } catch (const std::invalid_argument& fault) {
         std::cerr << fault.what() << "\n";
         return 2;

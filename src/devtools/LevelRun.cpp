@@ -20,6 +20,7 @@
 #include "flow/tutorials/PellwynTutorialManager.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/state/PellwynBlackboard.h"
+#include "services/state/TweaksSystem.h"
 
 REGISTER_CLASS(LevelRun)
 
@@ -86,6 +87,8 @@ bool LevelRun::HasFailed() {
 }
 
 void LevelRun::OnCreate() {
+    // A new player's coins stand in the tables, which would be read only when the first frame begins.
+    if (auto* tweaks = TweaksSystem::Instance()) tweaks->LoadLocalTweaks();
     // Before the level's own objects are made: they ask which level comes next.
     PellwynBlackboard::Instance()->savegame.SetNextLevel(asked.level);
     Match3BoardRenderer::OnBoardStartedSetup.Add(this, &LevelRun::Seed);

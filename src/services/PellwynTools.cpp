@@ -1,5 +1,6 @@
 #include "services/PellwynTools.h"
 
+#include "core/FlyToTarget.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Layers.h"
 #include "engine/system/Log.h"
@@ -36,12 +37,7 @@ Engine::Vector3 ConvertPositionBetweenCameras(Engine::Vector3 position, const En
 
 Engine::Tween MoveTweenActionWithPath(Engine::SceneObject* object, Engine::Vector3 finalPosition, float duration,
                                       float curveOffset, float middlePointPosition, Engine::Action onComplete) {
-    const Engine::Vector3 start = object->Position();
-    const Engine::Vector3 middle = Engine::Lerp(start, finalPosition, middlePointPosition);
-    const Engine::Vector3 aside = Engine::Normalised({middle.y, middle.x, middle.z});
-    const Engine::Vector3 bend = middle - aside * curveOffset - Engine::Vector3(0, 0, 1);
-    return Engine::Path(object, {start, bend, finalPosition}, duration, Engine::PathKind::CatmullRom, 10)
-        .OnComplete(std::move(onComplete));
+    return Gemvale::Core::Utils::GemvaleTools::MoveTweenActionWithPath(object, finalPosition, duration, curveOffset, middlePointPosition, std::move(onComplete));
 }
 
 float Parabola(Engine::Vector2 p1, Engine::Vector2 p2, Engine::Vector2 p3, float x) {

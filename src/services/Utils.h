@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/objects/Event.h"
 #include "engine/objects/Scene.h"
 #include "engine/system/Format.h"
 
@@ -27,6 +28,18 @@ Engine::Vector2 ClampInsideRect(Engine::Vector2 point, const Engine::Area& area)
 
 // So many different numbers below the maximum, in random order. Throws when there are not enough.
 std::vector<int> GenerateRandom(int count, int min = 0, int max = std::numeric_limits<int>::max());
+
+inline bool IsNull(const Engine::Ref<Engine::Object>& object) {
+    return !object;
+}
+
+// Whether this method of this target is subscribed.
+template <class T, class Method, class... Args>
+bool EventContainsMethod(const Engine::Event<Args...>& event, Method method, T* target) {
+    Engine::Event<Args...> without = event;
+    without.Remove(target, method);
+    return without.Handlers().size() < event.Handlers().size();
+}
 
 template <class Map>
 std::string ToDebugString(const Map& map) {

@@ -26,6 +26,15 @@ protected:
     static std::int64_t SecondsToNext() { return Lives().TimeUntilNextDelivery() / Engine::Clock::TicksPerSecond; }
 };
 
+TEST_F(EconomyTest, LivesFollowTheRemoteTable) {
+    TweaksSystem* tweaks = TweaksSystem::Load();
+    Engine::Game::Frames(1);
+    EXPECT_EQ(LivesSystem::Instance().MaxLives(), 5);
+    tweaks->intValues["MaxLives"] = 9;
+    tweaks->OnRemoteTweaksLoaded();
+    EXPECT_EQ(LivesSystem::Instance().MaxLives(), 9);
+}
+
 TEST_F(EconomyTest, LivesComeBackWhileTheGameIsClosed) {
     EXPECT_EQ(Lives().Lives(), 5);
     EXPECT_EQ(SecondsToNext(), 0);

@@ -23,6 +23,8 @@
 #include "flow/economy/LivesDestroyer.h"
 #include "flow/economy/LivesSystem.h"
 #include "flow/popups/PopupManager.h"
+#include "flow/popups/level/LevelInfoPopup.h"
+#include "flow/popups/level/SoftLosePopup.h"
 #include "flow/scenes/level/GameCongratulationPanel.h"
 #include "flow/scenes/level/GameFSM.h"
 #include "flow/scenes/level/GamePowerupButton.h"
@@ -32,6 +34,7 @@
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
 #include "matching/MultiboardController.h"
+#include "matching/moves/BoardShuffleController.h"
 #include "matching/moves/PossibleMatchesController.h"
 #include "services/SceneLoader.h"
 #include "services/outside/Analytics.h"
@@ -97,6 +100,16 @@ protected:
         Engine::Game::Frames(1);
     }
 
+    void Pause() { game->stateRunning.UIButtonClick_onAnyButtonClick("BtnPause", nullptr); }
+    GamePowerupButton* Hammer() const {
+        const auto tools = game->gameUI->GetAllInChildren<GamePowerupButton>();
+        return *std::ranges::find(tools, Savegame::PowerupType::Hammer, &GamePowerupButton::powerupType);
+    }
+    void PressHammer() {
+        UIButtonClick::onAnyButtonClick("Hammer", Hammer()->Get<UIButtonClick>());
+        Engine::Game::Frames(40);
+    }
+
     GameFSM* game = nullptr;
     Match3BoardGameLogic* logic = nullptr;
 };
@@ -140,6 +153,7 @@ TEST_F(LevelTest, AWinWaitsForTheLastTileAndPaysExactly) {
         landed = goals->objectives[0]->Count() <= 0 && EffectsManager::Instance()->ParentPivotEffects().empty();
     });
     ASSERT_TRUE(Finish());
+    EXPECT_EQ(goals->objectives[0]->Host()->LocalPosition().z, 0) << "the goal is back in its place";
     EXPECT_TRUE(landed) << "the display had counted everything when the level was won";
 
     const int paid = game->stateWin.TotalLevelCompletedCoins();
@@ -287,22 +301,16 @@ TEST_F(LevelTest, AToolIsTakenFromTheStockWhenItHasWorked) {
     const auto& stock = Player().powerUps[Savegame::PowerupType::Hammer].amount = 3;
     Play(40);
     Engine::Game::Frames(60);
-    GamePowerupButton* hammer = nullptr;
-    for (auto* tool : game->gameUI->GetAllInChildren<GamePowerupButton>()) {
-        if (tool->powerupType == Savegame::PowerupType::Hammer) hammer = tool;
-    }
-    ASSERT_TRUE(hammer);
-    const auto press = [&] {
-        UIButtonClick::onAnyButtonClick("Hammer", hammer->Get<UIButtonClick>());
-        Engine::Game::Frames(40);
-    };
-    press();
+    const GamePowerupButton* hammer = Hammer();
+    PressHammer();
     EXPECT_TRUE(hammer->IsUsingPowerup());
-    press();
+    PressBack();
+    EXPECT_FALSE(Front()) << "a popup would lie behind the lifted board";
+    PressHammer();
     EXPECT_FALSE(hammer->IsUsingPowerup()) << "a second press puts it back";
     EXPECT_EQ(stock, 3);
 
-    press();
+    PressHammer();
     const Engine::Ref<DefaultTile> tile = logic->CurrentBoardData()->At(3, 3)->Tile();
     const Engine::Camera* camera = Engine::FindByTag("GameCamera")->Get<Engine::Camera>();
     Engine::Input::SimulateTap(Engine::Vector2(camera->WorldToScreen(tile->WorldPosition())));
@@ -310,6 +318,78 @@ TEST_F(LevelTest, AToolIsTakenFromTheStockWhenItHasWorked) {
     Engine::Game::Frames(120);
     EXPECT_EQ(stock, 2);
     EXPECT_TRUE(game->livesDestroyer->destroyLifeOnPause()) << "from now on leaving costs a life";
+}
+
+TEST_F(LevelTest, TimeStandsUnderAPopup) {
+    Play(17);
+    const auto lostIn = [this](float seconds) {
+        const int before = logic->CurrentLoseCondition()->GetLoseCondLeft();
+        Engine::Game::RunFor(seconds);
+        return before - logic->CurrentLoseCondition()->GetLoseCondLeft();
+    };
+    PressBack();
+    ASSERT_TRUE(Front());
+    EXPECT_EQ(lostIn(5), 0);
+    PressBack();
+    EXPECT_NEAR(lostIn(5), 5, 1);
+}
+
+TEST_F(LevelTest, APauseEndsWithTheLevelAndAnotherOutlastsTheBoughtMoves) {
+    Player().coins = 900;
+    Play(2);
+    logic->CurrentLoseCondition()->UpdateCondition(1);
+    ASSERT_TRUE(Move());
+    Pause();
+    ASSERT_TRUE(Wait(20, [] { return Engine::As<SoftLosePopup>(Front()); }));
+    EXPECT_EQ(PopupManager::Instance()->Popups().size(), 1u);
+    Engine::Game::Frames(60);
+    Press("ButtonContinue");
+    EXPECT_FALSE(AbstractTileInput::Instance()->IsEnabled()) << "the moves haven't come yet";
+
+    Pause();
+    ASSERT_TRUE(Wait(5, [this] { return logic->CurrentLoseCondition()->GetLoseCondLeft() == 5; }));
+    EXPECT_FALSE(AbstractTileInput::Instance()->IsEnabled());
+    Press("close");
+    EXPECT_TRUE(Wait(2, CanMove));
+}
+
+TEST_F(LevelTest, ABoughtToolIsTakenInHandUnlessThePlayerHasPaused) {
+    for (const bool pauses : {false, true}) {
+        Restart();
+        Player().coins = 5000;
+        Play(9);
+        Engine::Game::Frames(60);
+        Player().powerUps[Savegame::PowerupType::Hammer].amount = 0;
+        PressHammer();
+        ASSERT_TRUE(Front());
+        Press("purchase");
+        if (pauses) Pause();
+        Engine::Game::Frames(60);
+        EXPECT_EQ(Hammer()->IsUsingPowerup(), !pauses);
+    }
+}
+
+TEST_F(LevelTest, NoMovesAreSoldForABoardThatCantBeShuffled) {
+    std::map<std::string, Engine::Json> events;
+    ListenToAnalytics(events);
+    Play(2);
+    logic->FinishGame(false);
+    BoardShuffleController::OnBoardShuffleFailed();
+    ASSERT_TRUE(Wait(10, [] { return bool(Front()); }));
+    EXPECT_TRUE(Engine::As<LevelInfoPopup>(Front())) << "another try is offered at once";
+    Engine::Game::Frames(60);
+    Press("close");
+    EXPECT_TRUE(events.contains("missionFailed"));
+}
+
+TEST_F(LevelTest, TheBackKeyWaitsForTheBoostersLesson) {
+    Player().SetNextLevel(7);
+    Engine::LoadScene("Map");
+    Engine::Game::Frames(3);
+    LevelInfoPopup::Show(false, {}, {});
+    Engine::Game::RunFor(3);
+    PressBack();
+    EXPECT_TRUE(Front());
 }
 
 TEST_F(LevelTest, CoinsFlyInAFewSteps) {

@@ -1,8 +1,12 @@
 #include <cmath>
 
 #include "engine/system/Clock.h"
+#include "engine/system/Device.h"
+#include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "flow/FlowTest.h"
+#include "flow/popups/IngameDownloadPopup.h"
+#include "flow/popups/PopupManager.h"
 #include "flow/uikit/FovFixer.h"
 #include "flow/uikit/UIAnimations.h"
 #include "flow/uikit/UIHelpShiftButton.h"
@@ -110,6 +114,66 @@ TEST_F(WidgetsTest, TheHelpButtonCountsUnreadAnswers) {
     desk->ShowConversation();
     EXPECT_FALSE(badge->ActiveSelf());
     EXPECT_TRUE(HelpShiftManager::NeedInitializeOnAwake());
+}
+
+TEST_F(WidgetsTest, PanelsAndCamerasKeepClearOfANotch) {
+    struct Notched : Engine::Device {
+        std::array<int, 4> HiddenEdges() const override { return {72, 0, 0, 0}; }  // a tenth of the width
+    };
+    Engine::Device::Use(std::make_unique<Notched>());
+    LoadScene(R"({"name": "Panel", "components": {
+                      "Rect": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, "NotchAdjuster": {}}},
+                 {"name": "Lens", "components": {"Camera": {}, "FovFixer": {}, "NotchFovAdjuster": {}}})");
+    const auto width = [](const char* path) { return Engine::Find(path)->Get<Engine::Rect>()->LocalArea().size.x; };
+    EXPECT_NEAR(width("Interface/Panel") / width("Interface"), 0.8f, 0.01f);
+    EXPECT_NEAR(Engine::FindFirst<FovFixer>()->originalAspectRatio, 4.0f / 3 / 0.8f, 0.01f);
+    Engine::Device::Use(std::make_unique<Engine::Device>());
+}
+
+TEST_F(WidgetsTest, TheVersionIsShown) {
+    LoadScene(R"({"name": "Version", "components": {"Rect": {}, "Text": {}, "BuildVersionLabel": {}}})");
+    EXPECT_EQ(TextOf("Interface/Version"), "v1.0(1)");
+}
+
+TEST_F(WidgetsTest, APictureFollowsTheFingerAndAHeldOneShrinks) {
+    LoadScene(R"({"name": "Picture", "components": {"Rect": {"size": [300, 300]}, "Image": {},
+        "UIDraggableImage": {"uiCamera": "@Camera", "alphaHitTestMinimumThreshold": 0}}},
+        {"name": "Held", "components": {"Rect": {"size": [300, 300], "offset": [0, -600]}, "Image": {},
+        "UILongPress": {}, "UILongPressScale": {}}})");
+    const Engine::SceneObject* picture = Engine::Find("Interface/Picture");
+    const Engine::Vector2 start = PlaceOf(picture);
+    Engine::Input::SimulatePress(start);
+    for (const float way : {50.f, 100.f, 150.f}) {
+        Engine::Game::Frames(1);
+        Engine::Input::SimulateMove(start + Engine::Vector2(way, 0));
+    }
+    Engine::Game::Frames(1);
+    Engine::Input::SimulateRelease(start + Engine::Vector2(150, 0));
+    Engine::Game::Frames(2);
+    EXPECT_GE(PlaceOf(picture).x - start.x, 99);
+
+    const Engine::SceneObject* held = Engine::Find("Interface/Held");
+    Engine::Input::SimulatePress(PlaceOf(held));
+    float smallest = 1;
+    for (int frame = 0; frame < 180; frame++) {
+        Engine::Game::Frames(1);
+        smallest = std::min(smallest, held->LocalScale().x);
+    }
+    Engine::Input::SimulateRelease(PlaceOf(held));
+    Engine::Game::Frames(2);
+    EXPECT_FLOAT_EQ(smallest, 0.95f);
+    EXPECT_FLOAT_EQ(held->LocalScale().x, 1);
+}
+
+TEST_F(WidgetsTest, TheDownloadPopupSaysWhetherAllIsThere) {
+    LoadScene();
+    for (const bool cancels : {true, false}) {
+        std::vector<bool> answers;
+        IngameDownloadPopup::Show([&](bool success) { answers.push_back(success); });
+        if (cancels) PopupManager::Instance()->FrontPopup()->OnPopupPanelButtonClick("close");
+        Engine::Game::RunFor(3);
+        EXPECT_EQ(answers, std::vector{!cancels});
+    }
 }
 
 }  // namespace

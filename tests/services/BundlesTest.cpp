@@ -12,6 +12,7 @@
 #include "engine/system/Web.h"
 #include "services/ServicesTest.h"
 #include "services/bundles/AssetBundleManager.h"
+#include "services/bundles/AssetBundleManagerUtils.h"
 #include "services/bundles/RequiredAssetBundlesChecker.h"
 #include "services/state/PellwynBlackboard.h"
 
@@ -147,10 +148,10 @@ TEST_F(BundlesTest, WhatABundleNeedsIsFetchedAndOpenedWithIt) {
 TEST_F(BundlesTest, AServerThatAnswersNonsenseChangesNothing) {
     Start();
     const std::string good = Files::ReadText(Manager().DatabaseLocalPath()).value();
-    const std::string next = std::to_string(Manager().Database().Version() + 1);
+    const std::string next = std::to_string(Manager().AssetBundlesDatabase().Version() + 1);
     const auto changed = [&](const std::function<void(Json&)>& change) {
         Json json = Engine::ParseJson(good);
-        json["version"] = Manager().Database().Version() + 1;
+        json["version"] = Manager().AssetBundlesDatabase().Version() + 1;
         change(json["assetBundleDatas"]);
         return Engine::WriteJson(json);
     };
@@ -166,6 +167,9 @@ TEST_F(BundlesTest, AServerThatAnswersNonsenseChangesNothing) {
         {"half a list", next, changed([](Json&) {}).substr(0, 500)},
         {"a name that leaves the cache", next, changed([&](Json& list) { list[0]["assetBundleName"] = evil; })},
         {"a hash that leaves the cache", next, changed([&](Json& list) { list[0]["hash"] = evil; })},
+        {"only a version", next, R"({"version": )" + next + "}"},
+        {"no bundles", next, changed([](Json& list) { list.clear(); })},
+        {"an empty packed bundle", next, changed([](Json& list) { list[0]["assets"].clear(); })},
         {"a bundle twice", next, changed([](Json& list) { list.push_back(Json(list[0])); })},
     };
     for (const auto& one : cases) {
@@ -184,7 +188,49 @@ TEST_F(BundlesTest, AServerThatAnswersNonsenseChangesNothing) {
     server.cut.clear();
     Restart();
     EXPECT_EQ(Start(), Outcome("answered", 0));
-    EXPECT_EQ(std::to_string(Manager().Database().Version()), next);
+    EXPECT_EQ(std::to_string(Manager().AssetBundlesDatabase().Version()), next);
+}
+
+TEST_F(BundlesTest, WhatShipsOutlivesAnyDamageToTheCache) {
+    Start();
+    const std::string hash = Manager().AssetBundlesDatabase().FindBundle("packedinbuild/first")->Hash();
+    const std::string version = Manager().CachePath() + "/packedinbuild/first/" + hash;
+    for (const char* file : {"/__data", "/content/Story/First.txt", "/content"}) {
+        Files::Delete(version + file);
+        Files::Write(version + file, "damaged");
+        Restart();
+        Start();
+        EXPECT_EQ(TextOf("Story/First"), "Once upon a time") << file;
+    }
+}
+
+TEST_F(BundlesTest, WhatShipsStandsInUntilItsRenewalHasCome) {
+    const std::string shippedList = Files::ReadText(folder / "content/AssetBundlesDatabase.json").value();
+    const std::string shippedBundle = Files::ReadBytes(folder / "content/Bundles/packedinbuild/first").value();
+    Write("packedinbuild/first/Story/First.txt", "Twice upon a time");
+    Build();
+    Files::Write(folder / "content/Bundles/packedinbuild/first", shippedBundle);
+    WriteContent("AssetBundlesDatabase.json", shippedList);
+
+    server.failures["/bundles/packedinbuild/first"] = 4;
+    for (const bool isCacheCleared : {false, true}) {
+        if (isCacheCleared) Files::Delete(Files::CacheFolder());
+        Restart();
+        EXPECT_EQ(Start().first, "answered");
+        EXPECT_TRUE(Manager().AreBundlesAtHand({"packedinbuild/first"}));
+        EXPECT_EQ(TextOf("Story/First"), "Once upon a time");
+    }
+    EXPECT_EQ(Fetch({"packedinbuild/first"}), "network1");
+    EXPECT_EQ(Fetch({"packedinbuild/first"}), "complete");
+    EXPECT_EQ(Manager().Cache().Versions("packedinbuild/first").size(), 2u) << "the old one is still in use";
+    Restart();
+    Start();
+    EXPECT_EQ(TextOf("Story/First"), "Twice upon a time");
+}
+
+TEST_F(BundlesTest, NamesAreEscapedOnlyForTheWeb) {
+    EXPECT_EQ(AssetBundleManagerUtils::GetBundleURI("https://a/b", "remote/day 2?"), "https://a/b/remote/day%202%3f");
+    EXPECT_EQ(AssetBundleManagerUtils::GetBundleURI("/a/b", "remote/day 2"), "/a/b/remote/day 2");
 }
 
 TEST_F(BundlesTest, EveryDownloadEndsOnce) {
@@ -244,6 +290,12 @@ TEST_F(BundlesTest, OnlyTheServerWithThePinnedKeyIsHeard) {
         EXPECT_EQ(Start().first, key == safe.publicKey ? "answered" : "alone");
         EXPECT_EQ(TextOf("Story/First"), "Once upon a time");
     }
+    Write("Server.json", Engine::WriteJson({{"assetBundlesRemoteBaseURI", server.base},
+                                            {"assetBundlesRemoteURISuffix", "bundles"},
+                                            {"httpsCertPublicKey", safe.publicKey}}));
+    Build();
+    Restart();
+    EXPECT_EQ(Start().first, "alone") << "without https no key can be checked";
 }
 
 // The player's way through a loading screen.

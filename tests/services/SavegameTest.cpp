@@ -6,6 +6,7 @@
 #include <random>
 
 #include "engine/system/Crypto.h"
+#include "engine/system/FolderLock.h"
 #include "services/ServicesTest.h"
 #include "services/state/DataStore.h"
 #include "services/state/PellwynBlackboard.h"
@@ -95,6 +96,46 @@ TEST_F(SavegameTest, NothingIsSavedDuringACutScene) {
     Player().saveLock.Unlock();
     Player().Save();
     EXPECT_NE(ReadText(file), before);
+}
+
+TEST_F(SavegameTest, TheCallerLearnsThatNothingWasWritten) {
+    Engine::Files::MakeFolder(folder / "savegameTmp.tsg/in the way");
+    EXPECT_FALSE(Player().Save());
+    EXPECT_TRUE(Player().HasFailedToSave());
+    Engine::Files::Delete(folder / "savegameTmp.tsg");
+    EXPECT_TRUE(Player().Save());
+    EXPECT_FALSE(Player().HasFailedToSave());
+}
+
+TEST_F(SavegameTest, OnlyOneGameHasTheFolderAtATime) {
+    const std::string data = folder / "data";
+    {
+        const Engine::FolderLock first(data);
+        EXPECT_FALSE(first.IsRefused());
+        EXPECT_TRUE(Engine::FolderLock(data).IsRefused());
+        EXPECT_TRUE(Engine::Files::List(data).empty());
+    }
+    EXPECT_FALSE(Engine::FolderLock(data).IsRefused());
+}
+
+TEST_F(SavegameTest, SmallFlawsCostNoProgress) {
+    const std::string untyped = R"({"s": 9, "gp": {"EndLevelContent": {"nl": 2}}})";
+    Engine::Files::Write(file, CryptoTools::EncryptText(untyped, ServiceKeys::Get("DataStore")) + "\n");
+    Restart();
+    EXPECT_EQ(Player().starsCount, 9);
+    EXPECT_EQ(PellwynBlackboard::Instance()->NextLevelRealIndex(GameContext::EndLevelContent), 0);
+}
+
+TEST_F(SavegameTest, SettingsThatCantBeReadAreSetAside) {
+    const std::string settings = folder / "settings.json";
+    const auto isSetAside = [&](const char* ending) {
+        Engine::Settings::Reload();
+        return !Engine::Settings::Has("a") && Exists(settings + ending);
+    };
+    Engine::Files::Write(settings, R"({"a": [[]]})");
+    EXPECT_TRUE(isSetAside(".damaged-1"));
+    Engine::Files::MakeFolder(settings);
+    EXPECT_TRUE(isSetAside(".damaged-2"));
 }
 
 TEST_F(SavegameTest, ADamagedFileIsSetAsideAndTheGameStarts) {

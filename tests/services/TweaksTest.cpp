@@ -101,7 +101,7 @@ TEST_F(TweaksTest, HalfOfThePlayersHaveTheVariant) {
 TEST_F(TweaksTest, ARemoteTableIsUsedAndKept) {
     WebServer server;
     server.pages["/prod/usual.tsv"] = "Type\tName\tValue\nint\tMaxLives\t6\n";
-    server.pages["/prod/special-2.tsv"] = "Type\tName\tValue\nint\tMaxLives\t7\n";
+    server.pages["/prod/special-2.tsv"] = "\xEF\xBB\xBFType\tName\tValue\nint\tMaxLives\t7\n";
     // The service may name a table for this player, but no other place.
     const std::pair<const char*, int> tables[] = {
         {"special-2.tsv", 7}, {"", 6}, {"../prod/special-2.tsv", 6}, {"a?b", 6}};
@@ -112,6 +112,25 @@ TEST_F(TweaksTest, ARemoteTableIsUsedAndKept) {
     EXPECT_EQ(TweaksSystem::Instance()->CurrentConfigName(), "usual.tsv");
     DeltaDNAAnalytics::OnSdkInitDDNA();
     EXPECT_TRUE(log.Contains("[TweaksSystem] Skipping tweaks sync")) << "once an hour is enough";
+}
+
+TEST_F(TweaksTest, OnlyADebugBuildAsksForATableOfItsChoice) {
+    WebServer server;
+    server.pages["/dev/usual.tsv"] = "Type\tName\tValue\nint\tMaxLives\t6\n";
+    server.pages["/dev/trial.tsv"] = "Type\tName\tValue\nint\tMaxLives\t7\n";
+    Start()->DebugSync("trial.tsv");
+    EXPECT_TRUE(log.Contains("Debug Sync call is forbidden"));
+
+    Engine::Device::Current().application.isDebugBuild = true;
+    TweaksSystem* tweaks = StartWith(server);
+    EXPECT_EQ(tweaks->TryGetIntValue("MaxLives", 0), 6);
+    tweaks->DebugSync("trial.tsv");
+    for (int i = 0; i < 2000 && tweaks->CurrentConfigName() != "trial.tsv"; i++) {
+        Engine::Game::Frame(0.02f);
+        usleep(1000);
+    }
+    EXPECT_EQ(tweaks->TryGetIntValue("MaxLives", 0), 7);
+    Engine::Device::Current().application.isDebugBuild = false;
 }
 
 TEST_F(TweaksTest, WhatIsNoTableChangesNothing) {

@@ -33,10 +33,6 @@ void WinCondition_AnimationEffect::Init(Engine::Vector3 position, Engine::Sprite
     objectiveDisplayerTransform = displayerItem;
 }
 
-void WinCondition_AnimationEffect::SetWait(float seconds) {
-    if (auto* wait = FirstIn<WaitForSeconds_EffectNode>(startEffectNode)) wait->config.seconds = seconds;
-}
-
 void WinCondition_AnimationEffect::PlayAnimationEffect(EffectsManager* owner, Engine::SceneObject* effectItem,
                                                        Engine::Action onStart, Engine::Action onStartFinish,
                                                        Engine::Action onMain, Engine::Action onMainFinish,

@@ -16,8 +16,6 @@ class Sprite;
 class WinCondition_AnimationEffect : public AnimationEffect {
 public:
     void Init(Engine::Vector3 position, Engine::Sprite* shadow, Engine::Clip* clip, Engine::SceneObject* displayerItem);
-    // Before it sets out, where the template has a wait for that.
-    void SetWait(float seconds);
     void PlayAnimationEffect(EffectsManager* owner, Engine::SceneObject* effectItem, Engine::Action onStart,
                              Engine::Action onStartFinish, Engine::Action onMain, Engine::Action onMainFinish,
                              Engine::Action onEnd, Engine::Action onEndFinish) override;

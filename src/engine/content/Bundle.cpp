@@ -6,17 +6,9 @@
 namespace Engine {
 
 std::unique_ptr<Bundle> Bundle::Open(const std::string& file) {
-    // A bundle is a zip archive, unpacked beside itself when it is first opened. The folder gets its name last, so that
-    // it is whole.
+    // A bundle is a zip archive, unpacked beside itself. Every time, which mends what has been lost or damaged there.
     const std::string folder = Files::Join(Files::FolderOf(file), "content");
-    if (!Files::FolderExists(folder)) {
-        const std::string unfinished = folder + ".part";
-        Files::Delete(unfinished);
-        if (!Files::Unzip(file, unfinished) || !Files::Rename(unfinished, folder)) {
-            Files::Delete(unfinished);
-            return nullptr;
-        }
-    }
+    if (!Files::Unzip(file, folder)) return nullptr;
     return std::unique_ptr<Bundle>(new Bundle(folder));
 }
 

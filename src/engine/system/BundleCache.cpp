@@ -43,6 +43,12 @@ std::optional<std::string> BundleCache::Find(const std::string& name, const std:
     return path;
 }
 
+std::vector<std::string> BundleCache::Versions(const std::string& name) const {
+    std::vector<std::string> hashes = Files::List(Files::Join(folder, name));
+    std::erase_if(hashes, [&](const std::string& hash) { return !Contains(name, hash); });
+    return hashes;
+}
+
 bool BundleCache::Store(const std::string& name, const std::string& hash, const std::string& content,
                         std::uint32_t checksum) {
     const std::optional<std::string> below = PathBelow(name, hash);
@@ -60,6 +66,10 @@ bool BundleCache::Store(const std::string& name, const std::string& hash, const 
 
 void BundleCache::MarkUsed(const std::string& name, const std::string& hash) {
     if (const auto file = Find(name, hash)) Files::Touch(*file);
+}
+
+void BundleCache::Delete(const std::string& name, const std::string& hash) {
+    if (const auto below = PathBelow(name, hash)) Files::Delete(Files::FolderOf(Files::Join(folder, *below)));
 }
 
 void BundleCache::DeleteUnused(std::int64_t seconds) {

@@ -4,6 +4,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace Engine {
 
@@ -21,11 +22,13 @@ public:
 
     std::optional<std::string> Find(const std::string& name, const std::string& hash) const;
     bool Contains(const std::string& name, const std::string& hash) const { return Find(name, hash).has_value(); }
+    std::vector<std::string> Versions(const std::string& name) const;  // the hashes of those that are there
 
     // Keeps what was downloaded, if its CRC-32 fits.
     bool Store(const std::string& name, const std::string& hash, const std::string& content, std::uint32_t checksum);
 
     void MarkUsed(const std::string& name, const std::string& hash);
+    void Delete(const std::string& name, const std::string& hash);
     void DeleteUnused(std::int64_t seconds);  // versions that have neither been stored nor marked for so long
     void DeleteOtherVersions(const std::string& name, const std::string& hash);
 

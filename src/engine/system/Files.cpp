@@ -211,7 +211,6 @@ bool Write(const std::string& path, std::string_view content) {
         unlink(fresh.c_str());
         return false;
     }
-    FlushFolder(folder.empty() ? "." : folder);
     return true;
 }
 
@@ -233,7 +232,10 @@ bool Delete(const std::string& path) {
 }
 
 bool Rename(const std::string& from, const std::string& to) {
-    return rename(from.c_str(), to.c_str()) == 0 || Failed("rename", from + "\" to \"" + to);
+    if (rename(from.c_str(), to.c_str()) != 0) return Failed("rename", from + "\" to \"" + to);
+    const std::string folder = FolderOf(to);
+    FlushFolder(folder.empty() ? "." : folder);
+    return true;
 }
 
 bool Touch(const std::string& path) {

@@ -1,5 +1,6 @@
 #include "engine/system/Settings.h"
 
+#include <algorithm>
 #include <map>
 #include <optional>
 
@@ -21,9 +22,9 @@ struct Store {
 
     Store() {
         const std::optional<std::string> text = Files::ReadText(path);
-        if (!text) return;
-        Json read = Json::parse(*text, nullptr, false);
-        if (read.is_object()) {
+        if (!text && !Files::Exists(path)) return;
+        Json read = Json::parse(text.value_or(""), nullptr, false);
+        if (read.is_object() && std::ranges::none_of(read, &Json::is_structured)) {
             values = std::move(read);
             return;
         }

@@ -64,7 +64,9 @@ bool Unzip(const std::string& path, const std::string& folder) {
     return ForEachEntry(archive.get(), [&](const std::string& name) {
         if (IsFolder(name)) return MakeFolder(Join(folder, name));
         if (!ReadEntry(archive.get(), content)) return refuse("the entry \"" + name + "\" is damaged");
-        return Write(Join(folder, name), content);
+        // What an earlier unpacking has left whole stays as it is.
+        const std::string file = Join(folder, name);
+        return ReadBytes(file) == content || Write(file, content);
     });
 }
 

@@ -86,9 +86,12 @@ public:
             files.push_back(request);
             return;
         }
+        const bool isSafe = ToLower(transfer.url.substr(0, 8)) == "https://";
+        if (!isSafe && !transfer.pinnedKey.empty()) {
+            return Finish(request, WebRequest::State::NetworkError, "A pinned key needs an https address");
+        }
         transfer.handle.reset(curl_easy_init());
         CURL* handle = transfer.handle.get();
-        const bool isSafe = ToLower(transfer.url.substr(0, 8)) == "https://";
         curl_easy_setopt(handle, CURLOPT_URL, transfer.url.c_str());
         curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, isSafe ? "https" : "http,https");

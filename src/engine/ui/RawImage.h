@@ -13,6 +13,8 @@ public:
     // The part that is shown, as fractions from the lower left corner.
     Area Part() const { return part; }
     void SetPart(Area value) { part = value; }
+    // The whole picture is then fitted into the rectangle, and not stretched over it.
+    void SetKeepAspect(bool value) { keepAspect = value; }
 
     Vector2 PreferredSize(float width) const override;
 
@@ -22,8 +24,9 @@ protected:
 private:
     Ref<Engine::Texture> texture;
     Area part{{0, 0}, {1, 1}};
+    bool keepAspect = false;
 
-    BOOST_DESCRIBE_CLASS(RawImage, (Graphic), (), (), (texture, part))
+    BOOST_DESCRIBE_CLASS(RawImage, (Graphic), (), (), (texture, part, keepAspect))
 };
 
 }  // namespace Engine

@@ -90,7 +90,7 @@ void LivesPopup::Refill() {
     OnLivesRefilled();
     if (auto* analytics = Analytics::Instance()) {
         const Reward bought(Reward::RewardNames::Lives, lives.MaxLives());
-        analytics->LogVCTransaction("LivesRefill", bought.GetAnalyticsInfo(), refillCost);
+        analytics->LogVCTransaction("LivesRefill", std::vector(1, bought.GetAnalyticsInfo()), refillCost);
     }
     Close(onRefill);
 }

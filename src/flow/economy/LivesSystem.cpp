@@ -21,6 +21,9 @@ namespace {
 
 constexpr const char* StoreKey = "LiveSystemData";
 constexpr int DefaultRefillTime = 1800;
+// Limits for what the tables say: the time for all lives must fit into the clock's ticks.
+constexpr int LongestRefillTime = 365 * 24 * 3600;
+constexpr int MostLives = 1000;
 
 std::optional<LivesSystem::Data> data;
 std::optional<LivesSystem> current;
@@ -31,6 +34,15 @@ std::int64_t Now() {
 }
 std::int64_t Ticks(double seconds) {
     return std::llround(seconds * double(Engine::Clock::TicksPerSecond));
+}
+
+// The remote table comes after the lives were first asked for, and may have other numbers.
+void FollowRemoteTweaks() {
+    static Engine::Ref<TweaksSystem> followed;
+    TweaksSystem* tweaks = TweaksSystem::Instance();
+    if (!tweaks || followed == tweaks) return;
+    followed = tweaks;
+    tweaks->OnRemoteTweaksLoaded.Add(tweaks, [] { current.reset(); });
 }
 
 const Engine::Game::Startup connect([] {
@@ -67,10 +79,10 @@ void LivesSystem::Data::Save() const {
 
 LivesSystem::LivesSystem(const std::string& context) {
     if (const TweaksSystem* tweaks = TweaksSystem::Instance()) {
-        maxLives = tweaks->TryGetIntValue("MaxLives", maxLives);
+        maxLives = std::clamp(tweaks->TryGetIntValue("MaxLives", maxLives), 0, MostLives);
         // The table may come from outside; no life can come back in no time.
         const int refillTime = tweaks->TryGetIntValue("LifeRefillTime", DefaultRefillTime);
-        rechargingSpeed = float(refillTime < 1 ? DefaultRefillTime : refillTime);
+        rechargingSpeed = float(refillTime < 1 ? DefaultRefillTime : std::min(refillTime, LongestRefillTime));
     }
     const auto& pools = Data::Instance().liveSystems;
     if (const auto pool = pools.find(context); pool != pools.end()) {
@@ -80,7 +92,10 @@ LivesSystem::LivesSystem(const std::string& context) {
 }
 
 LivesSystem& LivesSystem::Instance() {
-    if (!current) current = LivesSystem(currentContext);
+    if (!current) {
+        current = LivesSystem(currentContext);
+        FollowRemoteTweaks();
+    }
     return *current;
 }
 

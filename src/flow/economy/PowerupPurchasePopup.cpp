@@ -56,7 +56,7 @@ void PowerupPurchasePopup::Purchase() {
     savegame.Save();
     if (auto* analytics = Analytics::Instance()) {
         const Reward bought(Reward::GetPowerUpRewardName(powerup->type()), amount);
-        analytics->LogVCTransaction("PowerUpPurchase", bought.GetAnalyticsInfo(), cost);
+        analytics->LogVCTransaction("PowerUpPurchase", std::vector(1, bought.GetAnalyticsInfo()), cost);
     }
     Close(onPurchase);
 }

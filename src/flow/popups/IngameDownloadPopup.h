@@ -12,10 +12,10 @@ public:
 
     void AnimateIn(Engine::Action onDone) override;
     void OnPopupPanelButtonClick(const std::string& buttonTag) override;
+    void Close(bool success);
 
 private:
     void StartCheck();
-    void Close(bool success);
 
     Engine::Callback<bool> onClose;
     bool checking = false;

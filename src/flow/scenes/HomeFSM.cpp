@@ -127,9 +127,9 @@ Engine::Routine HomeFSMStateIdle::LeaveByItself() {
     while (left > 0) {
         co_await Engine::NextFrame{};
         if (fsm->currentState != this) co_return;
-        // A player who was asked something starts the wait anew.
+        // The screen isn't taken from under a question.
         const PopupManager* popups = PopupManager::Instance();
-        left = popups && popups->IsShowingPopups() ? secondsAfterVideo : left - Engine::Time::Delta();
+        if (!popups || !popups->IsShowingPopups()) left -= Engine::Time::Delta();
     }
     UIButtonClick_onAnyButtonClick("VideoUI", nullptr);
 }

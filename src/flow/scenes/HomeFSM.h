@@ -26,15 +26,15 @@ public:
     void Enter() override;
     void Execute() override;
     void Exit() override;
+    void UIButtonClick_onAnyButtonClick(const std::string& tag, UIButtonClick* button);
+    void PlayVideo();
+    void ToExitState();
 
 private:
     void SubscribeToButtons(bool subscribe);
-    void UIButtonClick_onAnyButtonClick(const std::string& tag, UIButtonClick* button);
     void OnVideoFinished(VideoComponentListener* listener);
     Engine::Routine LeaveByItself();
     void ShowVideo(bool listenAfterwards);
-    void PlayVideo();
-    void ToExitState();
 
     static bool videoAlreadyPlayed;  // in this run
 

@@ -8,7 +8,6 @@
 #include "content/objectives/QP_DestroyHoneyBoardPieceWinConditionUpdateInfo.h"
 #include "content/views/QP_View.h"
 #include "elements/DefaultTile.h"
-#include "engine/Time.h"
 #include "engine/objects/Scene.h"
 #include "engine/system/Log.h"
 #include "engine/tween/Tween.h"
@@ -22,7 +21,6 @@ REGISTER_CLASS(ObjectiveDisplayerItem)
 
 namespace {
 
-constexpr float timeBetweenFlights = 0.05f;
 constexpr Engine::Vector3 BeforeItem{0, 0, -3};  // where a flight ends
 constexpr Engine::Vector3 BeforeAll{0, 0, -10};  // where an item stands while it counts
 
@@ -83,15 +81,15 @@ void ObjectiveDisplayer::FlyToObjective(ObjectiveDisplayerItem* item, Engine::Sc
     copy->SetActive(true);
     WinCondition_AnimationEffect* effect = Engine::Instantiate(winConditionAnimationEffect);
     effect->Init(item->Host()->Position() + BeforeItem, shadowSprite, nullptr, item->Host());
-    // What was collected at one stroke sets out one by one.
-    nextFlight = std::max(nextFlight, Engine::Time::Now());
-    effect->SetWait(nextFlight - Engine::Time::Now());
-    nextFlight += timeBetweenFlights;
     EffectsManager::Instance()->ExecuteAnimationEffect(copy, effect, {}, {}, {}, {}, {},
                                                        [logic = Engine::Ref(logic), onDone = std::move(onDone)] {
                                                            onDone();
                                                            if (logic) logic->DecrementCanWinLoseGame(logic);
                                                        });
+}
+
+void ObjectiveDisplayer::FlyToObjective(ObjectiveDisplayerItem* item, DefaultTile* tile, Engine::Sprite* shadowSprite, Engine::Action onDone) {
+    FlyToObjective(item, tile->view->Host(), shadowSprite, std::move(onDone));
 }
 
 void ObjectiveDisplayerItem::OnCreate() {
@@ -151,11 +149,11 @@ void ObjectiveDisplayerItem::Animate() {
     Engine::KillAll(number);
     if (!IsTaken(thumbnailOriginalScale)) thumbnailOriginalScale = icon->LocalScale();
     if (!IsTaken(countOriginalScale) && count > 0) countOriginalScale = number->LocalScale();
-    if (!IsTaken(originalPosition)) originalPosition = Host()->LocalPosition();
+    if (!originalPosition) originalPosition = Host()->LocalPosition();
     ClampScale(icon, thumbnailOriginalScale, maxScale);
     if (IsTaken(countOriginalScale)) ClampScale(number, countOriginalScale, maxScale);
 
-    Host()->SetLocalPosition(originalPosition + BeforeAll);
+    Host()->SetLocalPosition(*originalPosition + BeforeAll);
     const Engine::Vector3 swollen = icon->LocalScale() + thumbnailOriginalScale * collectItemScale;
     Engine::ScaleTo(icon, swollen, scaleUpDuration).OnComplete({this, [this, icon] {
                                                                     Engine::ScaleTo(icon, thumbnailOriginalScale,
@@ -173,6 +171,6 @@ void ObjectiveDisplayerItem::AnimateAmount() {
     Engine::StartSequence(mark)
         .Append(Engine::ScaleTo(mark, swollen, scaleUpDuration))
         .Append(Engine::ScaleTo(mark, resting, scaleDownDuration).SetEase(Engine::Ease::OutQuad))
-        .Call({this, [this] { Host()->SetLocalPosition(originalPosition); }})
+        .Call({this, [this] { Host()->SetLocalPosition(*originalPosition); }})
         .SetDelay(textAnimDelay);
 }

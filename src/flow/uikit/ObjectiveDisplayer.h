@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "board/conditions/AbstractWinCondition.h"
@@ -24,9 +25,10 @@ public:
     // Also shows its goals.
     void SetWinCondition(AbstractWinCondition* value);
 
-    // A copy flies; the original is left alone.
+    // A copy flies.
     void FlyToObjective(ObjectiveDisplayerItem* item, Engine::SceneObject* flyTransform, Engine::Sprite* shadowSprite,
                         Engine::Action onDone);
+    void FlyToObjective(ObjectiveDisplayerItem* item, DefaultTile* tile, Engine::Sprite* shadowSprite, Engine::Action onDone);
 
     void OnCreate() override;
 
@@ -34,7 +36,6 @@ private:
     Engine::Ref<Engine::SceneObject> objectiveDisplayerItemPrefab;
     Engine::Ref<WinCondition_AnimationEffect> winConditionAnimationEffect;
     Engine::Ref<AbstractWinCondition> winCondition;
-    float nextFlight = 0;  // when it may set out
 
     BOOST_DESCRIBE_CLASS(ObjectiveDisplayer, (Engine::Component), (), (),
                          (objectiveDisplayerItemPrefab, winConditionAnimationEffect))
@@ -44,6 +45,8 @@ private:
 class ObjectiveDisplayerItem : public Engine::Component, public IObjectiveDisplayerItem {
 public:
     int Count() const { return count; }
+    AbstractWinCondition* WinCondition() const { return winCondition; }
+    ::ObjectiveDisplayer* ObjectiveDisplayer() const { return objectiveDisplayer; }
 
     void Configure(Engine::Object* displayer, AbstractWinCondition* condition, Engine::Sprite* thumbnail) override;
     void UpdateDisplay(int amount, bool animated);
@@ -64,12 +67,12 @@ private:
     Engine::Ref<Engine::Text> countTxt;
     Engine::Ref<Engine::Image> thumbnailSprite;
     Engine::Ref<Engine::Image> checkSprite;
-    // At rest; all zero until they are first needed.
-    Engine::Vector3 originalPosition{0, 0, 0};
+    // At rest; none or zero until they are first needed.
+    std::optional<Engine::Vector3> originalPosition;
     Engine::Vector3 thumbnailOriginalScale{0, 0, 0};
     Engine::Vector3 countOriginalScale{0, 0, 0};
     Engine::Ref<AbstractWinCondition> winCondition;
-    Engine::Ref<ObjectiveDisplayer> objectiveDisplayer;
+    Engine::Ref<::ObjectiveDisplayer> objectiveDisplayer;
     int count = 0;
 
     BOOST_DESCRIBE_CLASS(ObjectiveDisplayerItem, (Engine::Component), (), (),

@@ -10,6 +10,8 @@ class Text;
 // The counter of the player's stars, to which new ones fly.
 class UIStars : public Engine::Component {
 public:
+    float animationDuration = 1;  // seconds
+
     void SetStars(int stars);
     void UpdateStarsWithSaveGame();
     // One star flies from the first object to the second.
@@ -21,5 +23,5 @@ private:
     Engine::Ref<Engine::Text> text;
     Engine::Ref<Engine::SceneObject> effectStar;
 
-    BOOST_DESCRIBE_CLASS(UIStars, (Engine::Component), (), (), (text, effectStar))
+    BOOST_DESCRIBE_CLASS(UIStars, (Engine::Component), (animationDuration), (), (text, effectStar))
 };

@@ -31,8 +31,13 @@ AssetBundleManager& Manager() {
     return *PellwynBlackboard::Instance()->assetBundleManager;
 }
 
-// What the analytics call the way to the internet.
-const char* GetReachavilityEnv() {
+Engine::Json DownloadParameters(const char* type, bool isRetry) {
+    return {{"downloadType", type}, {"environment", AssetBundleDownloader::GetReachavilityEnv()}, {"downloadRetry", isRetry}};
+}
+
+}  // namespace
+
+const char* AssetBundleDownloader::GetReachavilityEnv() {
     switch (Engine::Web::Reachability()) {
         case Engine::Web::Reach::Carrier:
             return "data";
@@ -43,8 +48,6 @@ const char* GetReachavilityEnv() {
     }
     return "unreachable";
 }
-
-}  // namespace
 
 AssetBundleDownloader& AssetBundleDownloader::Instance() {
     if (!Slot()) Slot() = std::make_unique<AssetBundleDownloader>();
@@ -78,7 +81,7 @@ bool AssetBundleDownloader::AreBundlesDownloaded() const {
 }
 
 bool AssetBundleDownloader::IsBundleDownloadRequired() const {
-    if (AreBundlesDownloaded()) return false;
+    if (Manager().AreBundlesAtHand(bundlesList)) return false;
     const int chapter = PellwynBlackboard::Instance()->savegame.currentChapter;
     if (chapter > LastPackedInBuildChapter) return true;
     return chapter == LastPackedInBuildChapter && isLastTaskOfDayOpen && isLastTaskOfDayOpen();
@@ -95,21 +98,21 @@ void AssetBundleDownloader::DownloadRemoteBundles() {
     if (!required && (!isCheap || AreBundlesDownloaded())) return;
 
     const char* type = required ? DownloadTypeRequired : DownloadTypeBackground;
-    LogDownload("downloadStarted", type);
+    LogDownloadStarts(type, isRetrying);
     const auto onComplete = [this, type] {
-        LogDownload("downloadCompleted", type);
+        LogDownloadCompleted(type, isRetrying);
         OnCompleted(Phase::ProcessingRemoteBundles);
     };
     const auto onError = [this, type, required](const BundleDownloadProgressData& progress,
                                                 const std::vector<BundleDownloadErrorData>&,
                                                 DownloadErrorContext context) {
-        LogDownload("downloadFailed", type, ConnectionError, progress.CurrentProgress());
+        LogDownloadFailed(type, ConnectionError, isRetrying, progress.CurrentProgress());
         isRetrying = required;
         OnError(Phase::ProcessingRemoteBundles, ConnectionError, progress.CurrentProgress(),
                 context == DownloadErrorContext::DownloadAborted);
     };
     const auto onNoDiskSpace = [this, type](std::int64_t) {
-        LogDownload("downloadFailed", type, DiskSpaceError);
+        LogDownloadFailed(type, DiskSpaceError, isRetrying, 0);
         OnError(Phase::ProcessingRemoteBundles, DiskSpaceError, -1, false);
     };
     const auto onProgress = [this](const BundleDownloadProgressData& progress) {
@@ -118,13 +121,17 @@ void AssetBundleDownloader::DownloadRemoteBundles() {
     Manager().DownloadAssetBundlesToCache(bundlesList, onComplete, onError, onNoDiskSpace, onProgress);
 }
 
-void AssetBundleDownloader::LogDownload(const char* eventName, const char* type, const char* failReason,
-                                        float progress) {
-    Engine::Json parameters{
-        {"downloadType", type}, {"environment", GetReachavilityEnv()}, {"downloadRetry", isRetrying}};
-    if (failReason) {
-        parameters["failedReason"] = failReason;
-        parameters["downloadProgress"] = progress;
-    }
-    Analytics::LogEvent(eventName, parameters);
+void AssetBundleDownloader::LogDownloadStarts(const char* type, bool isRetry) {
+    Analytics::LogEvent("downloadStarted", DownloadParameters(type, isRetry));
+}
+
+void AssetBundleDownloader::LogDownloadCompleted(const char* type, bool isRetry) {
+    Analytics::LogEvent("downloadCompleted", DownloadParameters(type, isRetry));
+}
+
+void AssetBundleDownloader::LogDownloadFailed(const char* type, const char* failReason, bool isRetry, float progress) {
+    Engine::Json parameters = DownloadParameters(type, isRetry);
+    parameters["failedReason"] = failReason;
+    parameters["downloadProgress"] = progress;
+    Analytics::LogEvent("downloadFailed", parameters);
 }

@@ -41,9 +41,13 @@ public:
     bool AreBundlesDownloaded() const;
     void DownloadRemoteBundles();
 
-private:
-    void LogDownload(const char* eventName, const char* type, const char* failReason = nullptr, float progress = 0);
+    // What the analytics call the way to the internet.
+    static const char* GetReachavilityEnv();
+    static void LogDownloadStarts(const char* type, bool isRetry);
+    static void LogDownloadCompleted(const char* type, bool isRetry);
+    static void LogDownloadFailed(const char* type, const char* failReason, bool isRetry, float progress);
 
+private:
     bool isAssetBundleManagerInitialized = false;
     bool isRetrying = false;
     std::vector<std::string> bundlesList;

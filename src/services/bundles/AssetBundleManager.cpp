@@ -1,5 +1,7 @@
 #include "services/bundles/AssetBundleManager.h"
 
+#include <algorithm>
+
 #include "engine/content/Bundle.h"
 #include "engine/content/MadeAssets.h"
 #include "engine/system/Files.h"
@@ -18,9 +20,14 @@ constexpr const char* ShippedDatabase = "AssetBundlesDatabase";
 constexpr std::int64_t CacheExpirationDelay = 12'960'000;  // seconds
 constexpr std::string_view SceneFolder = "Scenes/";
 
-std::unique_ptr<AssetBundlesDatabase> CopyOfShipped() {
-    const auto* shipped = Engine::Load<AssetBundlesDatabase>(ShippedDatabase);
-    return Engine::MadeAssets::TakeOver(Engine::Copy(shipped));
+const AssetBundlesDatabase* Shipped() {
+    return Engine::Load<AssetBundlesDatabase>(ShippedDatabase);
+}
+
+// The version of a bundle that ships with the game, if one does.
+const AssetBundleData* FindPacked(const std::string& name) {
+    const AssetBundleData* bundle = Shipped()->FindBundle(name);
+    return bundle && bundle->PackedInBuild() ? bundle : nullptr;
 }
 
 }  // namespace
@@ -36,16 +43,23 @@ std::string AssetBundleManager::CachePath() const {
     return Engine::Files::Join(Engine::Files::CacheFolder(), ASSET_BUNDLE_CACHE_FOLDER);
 }
 
+std::string AssetBundleManager::DatabaseLocalFolder() const {
+    return Engine::Files::Join(Engine::Files::PersistentFolder(), DATABASE_PERSISTENT_FOLDER);
+}
+
 std::string AssetBundleManager::DatabaseLocalPath() const {
-    const std::string folder = Engine::Files::Join(Engine::Files::PersistentFolder(), DATABASE_PERSISTENT_FOLDER);
-    return Engine::Files::Join(folder, ASSETBUNDLEDATABASE_JSON_FILENAME);
+    return Engine::Files::Join(DatabaseLocalFolder(), ASSETBUNDLEDATABASE_JSON_FILENAME);
+}
+
+std::int64_t AssetBundleManager::FreeSpace() const {
+    return Engine::Files::FreeSpace(CachePath());
 }
 
 bool AssetBundleManager::IsPersistentDataInitialized() const {
     return Engine::Files::Exists(DatabaseLocalPath());
 }
 
-const AssetBundlesDatabase& AssetBundleManager::Database() const {
+const AssetBundlesDatabase& AssetBundleManager::AssetBundlesDatabase() const {
     if (!assetBundlesDatabase) throw std::logic_error("Asset bundle database not loaded.");
     return *assetBundlesDatabase;
 }
@@ -80,27 +94,29 @@ void AssetBundleManager::Init(Engine::Callback<bool> onCompleted, MissingBytesCa
         inititalizationStatus = InitStatus::Completed;
         noDiskSpaceAvailable(missingBytes);
     };
-    DownloadAssetBundlesToCache(Database().AssetBundlesInBuildURI(), shipped, false, {this, refresh},
+    DownloadAssetBundlesToCache(Shipped()->AssetBundlesInBuildURI(), shipped, false, {this, refresh},
                                 {this, [refresh](auto&&...) { refresh(); }}, {this, giveUp},
                                 std::move(percentageComplete));
 }
 
 // An older list than the one that ships with the game is passed over, but stays until the server gives a newer one.
 void AssetBundleManager::ChooseDatabase() {
-    assetBundlesDatabase = CopyOfShipped();
+    assetBundlesDatabase = Engine::MadeAssets::TakeOver(Engine::Copy(Shipped()));
     if (!assetBundlesDatabase) return;
-    std::unique_ptr<AssetBundlesDatabase> working;
-    if (const auto text = Engine::Files::ReadText(DatabaseLocalPath())) working = AssetBundlesDatabase::FromJson(*text);
-    if (!working) {
-        Engine::Files::Write(DatabaseLocalPath(), assetBundlesDatabase->ToJson());
-    } else if (working->Version() >= assetBundlesDatabase->Version()) {
+    const auto text = Engine::Files::ReadText(DatabaseLocalPath());
+    auto working = text ? Runtime::AssetBundlesDatabase::FromJson(*text) : nullptr;
+    if (working && working->Version() < Shipped()->Version()) return;
+    if (working && working->CanReplace(*Shipped())) {
         assetBundlesDatabase = std::move(working);
+        return;
     }
+    if (IsPersistentDataInitialized()) Engine::Files::SetAside(DatabaseLocalPath());
+    Engine::Files::Write(DatabaseLocalPath(), assetBundlesDatabase->ToJson());
 }
 
 void AssetBundleManager::PrepareCache() {
     if (!Cache().IsValid()) return;
-    for (const AssetBundleData* bundle : Database().GetPersistentBundles()) {
+    for (const AssetBundleData* bundle : AssetBundlesDatabase().GetPersistentBundles()) {
         Cache().MarkUsed(bundle->AssetBundleName(), bundle->Hash());
     }
     Cache().DeleteUnused(cacheExpirationTimeInSeconds);
@@ -109,11 +125,10 @@ void AssetBundleManager::PrepareCache() {
 // Not only on the first start: the copying may have been cut short, and the device may clear its caches. What the
 // server has renewed since can't be taken from the game's own files.
 std::vector<std::string> AssetBundleManager::ShippedBundlesToCopy() const {
-    const auto* shipped = Engine::Load<AssetBundlesDatabase>(ShippedDatabase);
     std::vector<std::string> names;
-    for (const std::string& name : CalculateBundlesToDownload(Database().GetPackedOnBuildBundles())) {
-        const AssetBundleData* packed = shipped->FindBundle(name);
-        if (packed && packed->PackedInBuild() && packed->Hash() == Database().FindBundle(name)->Hash()) {
+    for (const std::string& name : CalculateBundlesToDownload(AssetBundlesDatabase().GetPackedOnBuildBundles())) {
+        const AssetBundleData* packed = FindPacked(name);
+        if (packed && packed->Hash() == AssetBundlesDatabase().FindBundle(name)->Hash()) {
             names.push_back(name);
         }
     }
@@ -126,8 +141,8 @@ void AssetBundleManager::RefreshDatabase(Engine::Callback<bool> onCompleted) {
         onCompleted(answered);
     };
     // Without a server nobody is asked.
-    if (Database().AssetBundlesRemoteBaseUri().empty()) return end(false);
-    UpdateDatabase(Database().AssetBundlesRemoteURI(), ASSETBUNDLEDATABASE_VERSION_JSON_FILENAME,
+    if (AssetBundlesDatabase().AssetBundlesRemoteBaseUri().empty()) return end(false);
+    UpdateDatabase(AssetBundlesDatabase().AssetBundlesRemoteURI(), ASSETBUNDLEDATABASE_VERSION_JSON_FILENAME,
                    ASSETBUNDLEDATABASE_JSON_FILENAME, {this, [end] { end(true); }}, {this, [end] { end(false); }});
 }
 
@@ -140,11 +155,11 @@ void AssetBundleManager::UpdateDatabase(const std::string& uri, const std::strin
         if (!alive) return;
         const auto version = text ? Engine::ParseInt64(Engine::Trim(*text)) : std::nullopt;
         if (!version) return onError();
-        if (*version <= Database().Version()) return onCompleted();
+        if (*version <= AssetBundlesDatabase().Version()) return onCompleted();
         DownloadDatabase(databaseUri, onCompleted, onError);
     };
     AssetBundleManagerUtils::GetFromFile(AssetBundleManagerUtils::GetBundleURI(uri, versionFileName),
-                                         Database().HTTPSCertPublicKey(), updateDatabaseTimeout, onVersion);
+                                         AssetBundlesDatabase().HTTPSCertPublicKey(), updateDatabaseTimeout, onVersion);
 }
 
 // The good list is replaced only by another good one.
@@ -152,24 +167,28 @@ void AssetBundleManager::DownloadDatabase(const std::string& uri, Engine::Action
     const auto onDatabase = [this, onCompleted, onError,
                              alive = Engine::Ref<AssetBundleManager>(this)](const std::string* text) {
         if (!alive) return;
-        auto database = text ? AssetBundlesDatabase::FromJson(*text) : nullptr;
-        if (!database || database->Version() <= Database().Version()) return onError();
+        auto database = text ? Runtime::AssetBundlesDatabase::FromJson(*text) : nullptr;
+        if (!database || database->Version() <= AssetBundlesDatabase().Version()) return onError();
+        if (!database->CanReplace(*Shipped())) {
+            Engine::Log::Error("The server's list of bundles is refused: it lacks what ships with the game");
+            return onError();
+        }
         if (!Engine::Files::Write(DatabaseLocalPath(), *text)) return onError();
         assetBundlesDatabase = std::move(database);
         onCompleted();
     };
-    AssetBundleManagerUtils::GetFromFile(uri, Database().HTTPSCertPublicKey(), updateDatabaseTimeout, onDatabase);
+    AssetBundleManagerUtils::GetFromFile(uri, AssetBundlesDatabase().HTTPSCertPublicKey(), updateDatabaseTimeout, onDatabase);
 }
 
 bool AssetBundleManager::IsBundleInCache(const std::string& name) const {
-    const AssetBundleData* bundle = Database().FindBundle(name);
+    const AssetBundleData* bundle = AssetBundlesDatabase().FindBundle(name);
     return bundle && cache && cache->Contains(name, bundle->Hash());
 }
 
 std::vector<std::string> AssetBundleManager::CalculateBundlesToDownload(const std::vector<std::string>& names) const {
-    std::vector<std::string> missing = Database().GetAllDependencies(names, true);
+    std::vector<std::string> missing = AssetBundlesDatabase().GetAllDependencies(names, true);
     std::erase_if(missing,
-                  [&](const std::string& name) { return !Database().FindBundle(name) || IsBundleInCache(name); });
+                  [&](const std::string& name) { return !AssetBundlesDatabase().FindBundle(name) || IsBundleInCache(name); });
     return missing;
 }
 
@@ -177,20 +196,31 @@ bool AssetBundleManager::AreBundlesDonwloaded(const std::vector<std::string>& na
     return CalculateBundlesToDownload(names).empty();
 }
 bool AssetBundleManager::AreBundlesDonwloaded(const std::vector<AssetBundleAssetReference>& references) const {
-    return AreBundlesDonwloaded(Database().GetBundleNames(references));
+    return AreBundlesDonwloaded(AssetBundlesDatabase().GetBundleNames(references));
+}
+bool AssetBundleManager::AreBundlesAtHand(const std::vector<std::string>& names) const {
+    return std::ranges::all_of(CalculateBundlesToDownload(names), FindPacked);
 }
 bool AssetBundleManager::PackedInBuildBundlesInitialized() const {
-    return AreBundlesDonwloaded(Database().GetPackedOnBuildBundles());
+    return AreBundlesDonwloaded(AssetBundlesDatabase().GetPackedOnBuildBundles());
 }
 std::vector<std::string> AssetBundleManager::GetBundlesThatStartWith(const std::vector<std::string>& prefixes) const {
-    return Database().GetBundlesThatStartWith(prefixes);
+    return AssetBundlesDatabase().GetBundlesThatStartWith(prefixes);
 }
 
 void AssetBundleManager::DownloadAssetBundlesToCache(const std::vector<std::string>& names, Engine::Action onComplete,
                                                      DownloadErrorCallback onError,
                                                      MissingBytesCallback noDiskSpaceAvailable,
                                                      DownloadProgressCallback percentageComplete) {
-    DownloadAssetBundlesToCache(Database().AssetBundlesRemoteURI(), names, true, std::move(onComplete),
+    DownloadAssetBundlesToCache(AssetBundlesDatabase().AssetBundlesRemoteURI(), names, true, std::move(onComplete),
+                                std::move(onError), std::move(noDiskSpaceAvailable), std::move(percentageComplete));
+}
+
+void AssetBundleManager::DownloadAssetBundlesToCache(const std::vector<AssetBundleAssetReference>& references, Engine::Action onComplete,
+                                                     DownloadErrorCallback onError,
+                                                     MissingBytesCallback noDiskSpaceAvailable,
+                                                     DownloadProgressCallback percentageComplete) {
+    DownloadAssetBundlesToCache(AssetBundlesDatabase().GetBundleNames(references), std::move(onComplete),
                                 std::move(onError), std::move(noDiskSpaceAvailable), std::move(percentageComplete));
 }
 
@@ -212,21 +242,48 @@ void AssetBundleManager::AbortAssetBundleDownload() {
 
 Engine::Bundle* AssetBundleManager::LoadAssetBundle(const std::string& name) {
     if (inititalizationStatus != InitStatus::Completed || !assetBundlesDatabase) return nullptr;
-    const AssetBundleData* data = Database().FindBundle(name);
+    const AssetBundleData* data = AssetBundlesDatabase().FindBundle(name);
     if (!data) return nullptr;
     if (const auto loaded = loadedBundles.find(name); loaded != loadedBundles.end()) return loaded->second.get();
-    const auto file = Cache().Find(name, data->Hash());
-    if (!file) return nullptr;
-    Cache().MarkUsed(name, data->Hash());
+    std::unique_ptr<Engine::Bundle> opened = Open(*data);
+    if (!opened) return nullptr;
     // Known before those that it needs are opened: bundles may need each other.
-    Engine::Bundle* bundle = (loadedBundles[name] = Engine::Bundle::Open(*file)).get();
+    Engine::Bundle* bundle = (loadedBundles[name] = std::move(opened)).get();
     for (const std::string& needed : data->DirectDependencies()) LoadAssetBundle(needed);
+    return bundle;
+}
+
+std::unique_ptr<Engine::Bundle> AssetBundleManager::Open(const AssetBundleData& bundle) {
+    const std::string& name = bundle.AssetBundleName();
+    if (auto current = OpenVersion(name, bundle.Hash())) return current;
+    const AssetBundleData* packed = FindPacked(name);
+    if (!packed) return nullptr;
+    if (packed->Hash() != bundle.Hash()) {
+        for (const std::string& hash : Cache().Versions(name)) {
+            if (auto older = OpenVersion(name, hash)) return older;
+        }
+    }
+    const auto content = Engine::Files::ReadBytes(Engine::Files::Join(Shipped()->AssetBundlesInBuildURI(), name));
+    if (!content || !Cache().Store(name, packed->Hash(), *content, packed->CRC())) return nullptr;
+    return OpenVersion(name, packed->Hash());
+}
+
+// One that can't be opened is thrown away, so that it is copied or fetched again.
+std::unique_ptr<Engine::Bundle> AssetBundleManager::OpenVersion(const std::string& name, const std::string& hash) {
+    const auto file = Cache().Find(name, hash);
+    if (!file) return nullptr;
+    std::unique_ptr<Engine::Bundle> bundle = Engine::Bundle::Open(*file);
+    if (bundle) {
+        Cache().MarkUsed(name, hash);
+    } else {
+        Cache().Delete(name, hash);
+    }
     return bundle;
 }
 
 Engine::Object* AssetBundleManager::LoadAsset(const AssetBundleAssetReference& reference,
                                               const Engine::ClassInfo& type) {
-    const AssetBundleAssetData* asset = assetBundlesDatabase ? Database().FindAsset(reference.assetGUID) : nullptr;
+    const AssetBundleAssetData* asset = assetBundlesDatabase ? AssetBundlesDatabase().FindAsset(reference.assetGUID) : nullptr;
     if (!asset) return nullptr;
     return LoadAsset(asset->AssetBundleName(), asset->AssetName(), asset->GetSubAssetName(reference.assetFileID), type);
 }
@@ -238,7 +295,7 @@ Engine::Object* AssetBundleManager::LoadAsset(const std::string& bundleName, con
 }
 
 std::string AssetBundleManager::LoadAssetBundleScene(const AssetBundleAssetReference& reference) {
-    const AssetBundleAssetData* asset = assetBundlesDatabase ? Database().FindAsset(reference.assetGUID) : nullptr;
+    const AssetBundleAssetData* asset = assetBundlesDatabase ? AssetBundlesDatabase().FindAsset(reference.assetGUID) : nullptr;
     return asset ? LoadAssetBundleScene(asset->AssetBundleName(), asset->AssetName()) : std::string();
 }
 
@@ -250,12 +307,12 @@ std::string AssetBundleManager::LoadAssetBundleScene(const std::string& bundleNa
 void AssetBundleManager::UnloadAssetBundle(const std::string& name, bool unloadAllAssets) {
     const auto loaded = loadedBundles.find(name);
     if (loaded == loadedBundles.end()) return;
-    if (loaded->second && unloadAllAssets) loaded->second->FreeLoaded();
+    if (unloadAllAssets) loaded->second->FreeLoaded();
     loadedBundles.erase(loaded);
 }
 
 void AssetBundleManager::UnloadAssetBundle(const AssetBundleAssetReference& reference, bool unloadAllAssets) {
-    const AssetBundleAssetData* asset = assetBundlesDatabase ? Database().FindAsset(reference.assetGUID) : nullptr;
+    const AssetBundleAssetData* asset = assetBundlesDatabase ? AssetBundlesDatabase().FindAsset(reference.assetGUID) : nullptr;
     if (asset) UnloadAssetBundle(asset->AssetBundleName(), unloadAllAssets);
 }
 

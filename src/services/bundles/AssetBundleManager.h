@@ -55,21 +55,29 @@ public:
     bool IsPersistentDataInitialized() const;
 
     // Throws before there is one.
-    const AssetBundlesDatabase& Database() const;
+    const Runtime::AssetBundlesDatabase& AssetBundlesDatabase() const;
     Engine::BundleCache& Cache();
     std::string CachePath() const;
+    std::string DatabaseLocalFolder() const;
     std::string DatabaseLocalPath() const;
+    std::int64_t FreeSpace() const;  // for the cache, in bytes
+    static bool ByteArrayCompare(std::string_view a, std::string_view b) { return a == b; }
 
     bool IsBundleInCache(const std::string& name) const;
     // These bundles and all that they need, without those that are there.
     std::vector<std::string> CalculateBundlesToDownload(const std::vector<std::string>& names) const;
     bool AreBundlesDonwloaded(const std::vector<std::string>& names) const;
     bool AreBundlesDonwloaded(const std::vector<AssetBundleAssetReference>& references) const;
+    // The game can go on with these bundles: what is missing of them ships with it, if only in an older version.
+    bool AreBundlesAtHand(const std::vector<std::string>& names) const;
     std::vector<std::string> GetBundlesThatStartWith(const std::vector<std::string>& prefixes) const;
 
     // Fetches what is missing of these bundles and of all that they need, from the content server unless another folder
     // is given. Ends in exactly one of the first three callbacks, possibly inside the call.
     void DownloadAssetBundlesToCache(const std::vector<std::string>& names, Engine::Action onComplete,
+                                     DownloadErrorCallback onError, MissingBytesCallback noDiskSpaceAvailable,
+                                     DownloadProgressCallback percentageComplete);
+    void DownloadAssetBundlesToCache(const std::vector<AssetBundleAssetReference>& references, Engine::Action onComplete,
                                      DownloadErrorCallback onError, MissingBytesCallback noDiskSpaceAvailable,
                                      DownloadProgressCallback percentageComplete);
     void DownloadAssetBundlesToCache(const std::string& uri, const std::vector<std::string>& names, bool lauchWatchdog,
@@ -83,7 +91,8 @@ public:
     void UpdateDatabase(const std::string& uri, const std::string& versionFileName, const std::string& databaseFileName,
                         Engine::Action onCompleted, Engine::Action onError);
 
-    // None when the bundle isn't there. It stays open, and all that it needs with it.
+    // None when the bundle isn't there. It stays open, and all that it needs with it. One that ships with the game is
+    // always there: while its current version can't be had, an older one stands in.
     Engine::Bundle* LoadAssetBundle(const std::string& name);
     Engine::Object* LoadAsset(const AssetBundleAssetReference& reference, const Engine::ClassInfo& type);
     template <class T>
@@ -109,15 +118,17 @@ private:
     void ChooseDatabase();
     void PrepareCache();
     std::vector<std::string> ShippedBundlesToCopy() const;
+    std::unique_ptr<Engine::Bundle> Open(const AssetBundleData& bundle);
+    std::unique_ptr<Engine::Bundle> OpenVersion(const std::string& name, const std::string& hash);
     void RefreshDatabase(Engine::Callback<bool> onCompleted);
     void DownloadDatabase(const std::string& uri, Engine::Action onCompleted, Engine::Action onError);
     Engine::Object* LoadAsset(const std::string& bundleName, const std::string& assetName,
                               const std::string& subAssetName, const Engine::ClassInfo& type);
 
     std::optional<Engine::BundleCache> cache;
-    std::unique_ptr<AssetBundlesDatabase> assetBundlesDatabase;
+    std::unique_ptr<Runtime::AssetBundlesDatabase> assetBundlesDatabase;
     InitStatus inititalizationStatus = InitStatus::NotInitialized;
-    std::map<std::string, std::unique_ptr<Engine::Bundle>> loadedBundles;  // none for one that couldn't be opened
+    std::map<std::string, std::unique_ptr<Engine::Bundle>> loadedBundles;
     std::unique_ptr<BundleDownloadQueue> downloads;
 
     BOOST_DESCRIBE_CLASS(AssetBundleManager, (Engine::Component),

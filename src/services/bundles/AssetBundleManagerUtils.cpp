@@ -1,16 +1,33 @@
 #include "services/bundles/AssetBundleManagerUtils.h"
 
 #include <algorithm>
+#include <cctype>
 
+#include "engine/system/Crypto.h"
 #include "engine/system/Files.h"
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"
 #include "engine/system/Web.h"
+#include "services/bundles/AssetBundlesDatabase.h"
 
 namespace AssetBundleManagerPackage::Runtime::AssetBundleManagerUtils {
 
+namespace {
+
+std::string Escaped(const std::string& name) {
+    std::string escaped;
+    for (const char letter : name) {
+        const bool isPlain = std::isalnum(static_cast<unsigned char>(letter)) || std::string_view("-._~/\\").find(letter) != std::string_view::npos;
+        escaped += isPlain ? std::string(1, letter) : "%" + Engine::Crypto::ToHex({&letter, 1});
+    }
+    return escaped;
+}
+
+}  // namespace
+
 std::string GetBundleURI(const std::string& uri, const std::string& bundleName) {
-    std::string address = Engine::Files::Join(uri, bundleName);
+    const bool isOnTheWeb = Engine::ToLower(uri).starts_with("http");
+    std::string address = Engine::Files::Join(uri, isOnTheWeb ? Escaped(bundleName) : bundleName);
     std::ranges::replace(address, '\\', '/');
     return address;
 }
@@ -27,6 +44,13 @@ std::shared_ptr<Engine::WebRequest> GetFromFile(const std::string& fileUri, cons
     return request;
 }
 
+std::shared_ptr<Engine::WebRequest> DownloadFile(const std::string& fileUri, const std::string& httpsCertPublicKey,
+    const std::string& localPath, int timeout, std::function<void(bool written)> onAnswer) {
+    return GetFromFile(fileUri, httpsCertPublicKey, timeout, [localPath, onAnswer = std::move(onAnswer)](const std::string* content) {
+        onAnswer(content && Engine::Files::Write(localPath, *content));
+    });
+}
+
 std::shared_ptr<Engine::WebRequest> GetFileSize(const std::string& uri, const std::string& assetBundlesRemoteBaseUri,
                                                 const std::string& httpsCertPublicKey, int timeout,
                                                 std::function<void(std::optional<std::int64_t>)> onAnswer) {
@@ -40,6 +64,24 @@ std::shared_ptr<Engine::WebRequest> GetFileSize(const std::string& uri, const st
         onAnswer(Engine::ParseInt64(Engine::Trim(answer.Header("Content-Length").value_or(""))));
     });
     return request;
+}
+
+const AssetBundlesDatabase* GetAssetBundleManifest(const Engine::Bundle* bundle) {
+    return bundle ? Engine::Load<AssetBundlesDatabase>("AssetBundlesDatabase") : nullptr;
+}
+
+std::map<std::string, std::string> GetBundlesHashes(const AssetBundlesDatabase& manifest) {
+    std::map<std::string, std::string> hashes;
+    for (const auto& [name, bundle] : manifest.BundlesNameDataDictionary()) hashes[name] = bundle->Hash();
+    return hashes;
+}
+
+std::map<std::string, std::string> GetAllBundlesNamesAndHashes(const AssetBundlesDatabase& manifest) {
+    return GetBundlesHashes(manifest);
+}
+
+bool BundleInManifest(const AssetBundlesDatabase& manifest, const std::string& name) {
+    return manifest.FindBundle(name);
 }
 
 }  // namespace AssetBundleManagerPackage::Runtime::AssetBundleManagerUtils

@@ -38,6 +38,12 @@ const T* Find(const std::map<std::string, const T*>& map, const std::string& key
 
 }  // namespace
 
+std::map<std::int64_t, std::string> AssetBundleAssetData::FileIDSubAssetDataDictionary() const {
+    std::map<std::int64_t, std::string> names;
+    for (const AssetBundleSubAssetData& part : subAssetDatas) names.emplace(part.AssetFileId(), part.SubAssetName());
+    return names;
+}
+
 std::string AssetBundleAssetData::GetSubAssetName(std::int64_t fileId) const {
     const auto found = std::ranges::find(subAssetDatas, fileId, &AssetBundleSubAssetData::AssetFileId);
     return found == subAssetDatas.end() ? std::string() : found->SubAssetName();
@@ -73,6 +79,22 @@ void AssetBundlesDatabase::Check() const {
             throw std::invalid_argument("\"" + name + "\" or its hash \"" + bundle->Hash() + "\" is unfit as a path");
         }
     }
+}
+
+bool AssetBundlesDatabase::CanReplace(const AssetBundlesDatabase& shipped) const {
+    if (assetBundlesRemoteBaseURI.empty() && !shipped.assetBundlesRemoteBaseURI.empty()) return false;
+    const auto isKnown = [this](const AssetBundleAssetData& asset) {
+        const AssetBundleAssetData* known = FindAsset(asset.AssetGuid());
+        return known && known->AssetName() == asset.AssetName() && FindBundle(known->AssetBundleName());
+    };
+    return std::ranges::all_of(shipped.assetBundleDatas, [&](const AssetBundleData& packed) {
+        if (!packed.PackedInBuild()) return true;
+        const AssetBundleData* own = FindBundle(packed.AssetBundleName());
+        if (!own || !own->PackedInBuild()) return false;
+        // The same version can't have grown: it would never be copied for want of room.
+        if (own->Hash() == packed.Hash() && packed.Size() > 0 && own->Size() > packed.Size()) return false;
+        return std::ranges::all_of(packed.Assets(), isKnown);
+    });
 }
 
 std::string AssetBundlesDatabase::AssetBundlesRemoteURI() const {

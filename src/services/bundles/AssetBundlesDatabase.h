@@ -46,6 +46,7 @@ public:
     const std::string& AssetGuid() const { return assetGUID; }
     const std::string& AssetName() const { return assetName; }
     const std::vector<AssetBundleSubAssetData>& SubAssetDatas() const { return subAssetDatas; }
+    std::map<std::int64_t, std::string> FileIDSubAssetDataDictionary() const;  // the parts' names by their numbers
     std::string GetSubAssetName(std::int64_t fileId) const;  // empty when there is no such part
 
     void LinkAssetBundle(std::string bundleName) { assetBundleName = std::move(bundleName); }
@@ -78,6 +79,7 @@ public:
 
     // For the build of the content.
     void AddAssetToBundle(AssetBundleAssetData asset);
+    void ForcePackedInBuild(bool value) { packedInBuild = value; }
     void SetSize(std::int64_t bytes) { size = bytes; }
     void SetHash(std::string value) { hash = std::move(value); }
     void SetCRC(std::uint32_t value) { crc = value; }
@@ -110,6 +112,8 @@ public:
     std::string ToJson() const;
 
     std::int64_t Version() const { return version; }
+    const std::string& MainBundleName() const { return mainBundleName; }
+    bool DeviceReady() const { return deviceReady; }
     const std::string& AssetBundlesRemoteBaseUri() const { return assetBundlesRemoteBaseURI; }
     const std::string& HTTPSCertPublicKey() const { return httpsCertPublicKey; }
     std::string AssetBundlesRemoteURI() const;   // the folder of the content server
@@ -127,6 +131,10 @@ public:
     std::vector<std::string> GetPackedOnBuildBundles() const;
     std::vector<const AssetBundleData*> GetPersistentBundles() const;
     std::vector<std::string> GetBundlesThatStartWith(const std::vector<std::string>& prefixes) const;
+
+    // Whether nothing would be lost with this list in the place of the one that ships with the game: it names a server
+    // if that one does, and knows the packed bundles and all that is in them.
+    bool CanReplace(const AssetBundlesDatabase& shipped) const;
 
 private:
     void Check() const;

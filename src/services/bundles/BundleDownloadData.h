@@ -59,6 +59,13 @@ struct AssetBundleDownloadData {
     std::shared_ptr<Engine::WebRequest> webRequest;
     int failedDownload = 0;  // attempts
     std::string error;       // of the last one
+
+    void SetWebRequest(std::shared_ptr<Engine::WebRequest> request) { webRequest = std::move(request); }
+    void DownloadFailed(std::string why) {
+        failedDownload++;
+        error = std::move(why);
+    }
+    void DownloadAborted() { error = "Request Aborted"; }
 };
 
 using DownloadErrorCallback =

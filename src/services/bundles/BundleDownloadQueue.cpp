@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/system/Files.h"
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"
 #include "engine/system/Web.h"
@@ -30,13 +29,13 @@ void BundleDownloadQueue::Start(const std::string& uri, const std::vector<std::s
     downloadBundlesError = std::move(onError);
     noDiskSpaceAvailable = std::move(onNoDiskSpace);
     downloadProcess = std::move(onProgress);
-    AskNextSize(std::move(missing), 0, launchWatchdog);
+    GetAssetBundlesSize(std::move(missing), 0, launchWatchdog);
 }
 
-void BundleDownloadQueue::AskNextSize(std::vector<std::string> names, std::size_t next, bool launchWatchdog) {
+void BundleDownloadQueue::GetAssetBundlesSize(std::vector<std::string> names, std::size_t next, bool launchWatchdog) {
     for (; next < names.size(); next++) {
         const std::string& name = names[next];
-        const AssetBundleData& data = *manager->Database().FindBundle(name);
+        const AssetBundleData& data = *manager->AssetBundlesDatabase().FindBundle(name);
         auto bundle = std::make_shared<AssetBundleDownloadData>(
             AssetBundleDownloadData{AssetBundleManagerUtils::GetBundleURI(baseUriToDownload, name), name, data.Hash(),
                                     data.CRC(), data.Size()});
@@ -45,24 +44,29 @@ void BundleDownloadQueue::AskNextSize(std::vector<std::string> names, std::size_
 
         const Engine::Ref<AssetBundleManager> alive = manager;
         sizeRequest = AssetBundleManagerUtils::GetFileSize(
-            bundle->assetBundleURI, manager->Database().AssetBundlesRemoteBaseUri(),
-            manager->Database().HTTPSCertPublicKey(), manager->allDownloadStalledTimeout,
+            bundle->assetBundleURI, manager->AssetBundlesDatabase().AssetBundlesRemoteBaseUri(),
+            manager->AssetBundlesDatabase().HTTPSCertPublicKey(), manager->allDownloadStalledTimeout,
             [=, this](std::optional<std::int64_t> size) {
                 if (!alive || !downloadingBundles) return;
                 sizeRequest = nullptr;
                 if (abortingBundlesDownload) return EndWithError(DownloadErrorContext::DownloadAborted);
                 if (!size) return EndWithError(DownloadErrorContext::CantDetermineBundleSize);
                 bundle->assetBundleSize = *size;
-                AskNextSize(names, next + 1, launchWatchdog);
+                GetAssetBundlesSize(names, next + 1, launchWatchdog);
             });
         return;
     }
-    BeginDownloads(launchWatchdog);
+    DownloadBundles(launchWatchdog);
 }
 
-void BundleDownloadQueue::BeginDownloads(bool launchWatchdog) {
+void BundleDownloadQueue::DownloadBundles(bool launchWatchdog) {
     if (queue.empty()) return FinishDownloads();
-    for (const auto& bundle : queue) totalBytesToDownload += bundle->assetBundleSize;
+    for (const auto& bundle : queue) {
+        // The server names the sizes; beyond this one, which no device has room for, their sum could overflow.
+        constexpr std::int64_t largestSize = std::int64_t(1) << 44;
+        bundle->assetBundleSize = std::clamp<std::int64_t>(bundle->assetBundleSize, 0, largestSize);
+        totalBytesToDownload += bundle->assetBundleSize;
+    }
     if (const std::int64_t missing = MissingDiskSpace(); missing > 0) {
         return End([tell = noDiskSpaceAvailable, missing] { tell(missing); });
     }
@@ -74,13 +78,13 @@ void BundleDownloadQueue::BeginDownloads(bool launchWatchdog) {
 
 std::int64_t BundleDownloadQueue::MissingDiskSpace() const {
     const float needed = float(totalBytesToDownload + manager->freeSpaceMarginBytes) * manager->freeSpaceScaleFactor;
-    return std::int64_t(needed) - Engine::Files::FreeSpace(manager->CachePath());
+    return std::int64_t(needed) - manager->FreeSpace();
 }
 
 void BundleDownloadQueue::CheckDownloadQueue() {
     if (abortingBundlesDownload && inProgress.empty()) {
         for (const auto& bundle : std::exchange(queue, {})) {
-            bundle->error = "Request Aborted";
+            bundle->DownloadAborted();
             failed.push_back(bundle);
         }
     }
@@ -119,8 +123,8 @@ void BundleDownloadQueue::End(const std::function<void()>& tell) {
 }
 
 void BundleDownloadQueue::DownloadAssetBundle(const std::shared_ptr<AssetBundleDownloadData>& bundle) {
-    bundle->webRequest = Engine::WebRequest::Get(bundle->assetBundleURI);
-    bundle->webRequest->SetPinnedKey(manager->Database().HTTPSCertPublicKey());
+    bundle->SetWebRequest(Engine::WebRequest::Get(bundle->assetBundleURI));
+    bundle->webRequest->SetPinnedKey(manager->AssetBundlesDatabase().HTTPSCertPublicKey());
     const std::int64_t secondsAtSlowest = bundle->assetBundleSize / (manager->connectionTimeoutMinKBPS * 1024);
     bundle->webRequest->SetTimeout(int(std::max<std::int64_t>(manager->allDownloadStalledTimeout, secondsAtSlowest)));
     inProgress.push_back(bundle);
@@ -141,7 +145,8 @@ void BundleDownloadQueue::OnAnswer(const std::shared_ptr<AssetBundleDownloadData
     if (!cache.Store(name, bundle->assetbundleHash, request->Body(), bundle->crc)) {
         return BundleDownloadError(bundle, "What came isn't the bundle, or it can't be kept");
     }
-    cache.DeleteOtherVersions(name, bundle->assetbundleHash);
+    // An older one that is open is still read from; it expires.
+    if (!manager->IsAssetBundleLoaded(name)) cache.DeleteOtherVersions(name, bundle->assetbundleHash);
     BundleDownloadCompleted(bundle);
 }
 
@@ -153,8 +158,7 @@ void BundleDownloadQueue::BundleDownloadCompleted(const std::shared_ptr<AssetBun
 
 void BundleDownloadQueue::BundleDownloadError(const std::shared_ptr<AssetBundleDownloadData>& bundle,
                                               const std::string& error) {
-    bundle->failedDownload++;
-    bundle->error = error;
+    bundle->DownloadFailed(error);
     if (abortingBundlesDownload || bundle->failedDownload > manager->maxDownloadRetires) {
         failed.push_back(bundle);
     } else {

@@ -30,8 +30,8 @@ public:
 private:
     using DownloadList = std::vector<std::shared_ptr<AssetBundleDownloadData>>;
 
-    void AskNextSize(std::vector<std::string> names, std::size_t next, bool launchWatchdog);
-    void BeginDownloads(bool launchWatchdog);
+    void GetAssetBundlesSize(std::vector<std::string> names, std::size_t next, bool launchWatchdog);
+    void DownloadBundles(bool launchWatchdog);
     std::int64_t MissingDiskSpace() const;
 
     void CheckDownloadQueue();

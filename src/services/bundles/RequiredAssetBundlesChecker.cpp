@@ -64,12 +64,12 @@ void RequiredAssetBundlesChecker::CheckRemoteContent() {
     } else {
         if (progressBar && progressBar->Host()->ActiveSelf()) ShowProgress(Phase::ProcessingRemoteBundles, 1);
         Unsubscribe();
-        MonoBehaviorExtensions::DoOnNextFrame(this, {this, [this] { Finish(true); }});
+        MonoBehaviorExtensions::DoOnNextFrame(this, {this, [this] { OnFinish(true); }});
     }
     AssetBundleDownloader::Instance().DownloadRemoteBundles();
 }
 
-void RequiredAssetBundlesChecker::Finish(bool success) {
+void RequiredAssetBundlesChecker::OnFinish(bool success) {
     Unsubscribe();
     Engine::Device::Current().KeepAwake(false);
     const Engine::Action done = std::exchange(onDone, {}), cancelled = std::exchange(onCancel, {});
@@ -77,7 +77,7 @@ void RequiredAssetBundlesChecker::Finish(bool success) {
 }
 
 void RequiredAssetBundlesChecker::OnCompleted(Phase phase) {
-    phase == Phase::ProcessingLocalBundles ? CheckRemoteContent() : Finish(true);
+    phase == Phase::ProcessingLocalBundles ? CheckRemoteContent() : OnFinish(true);
 }
 
 void RequiredAssetBundlesChecker::OnProgress(Phase phase, float progress) {
@@ -91,7 +91,7 @@ void RequiredAssetBundlesChecker::OnError(Phase phase, const std::string& error,
         return;
     }
     // A download that ended itself, since nothing came any more, is one that failed.
-    if (cancelled && onCancel) return Finish(false);
+    if (cancelled && onCancel) return OnFinish(false);
     const bool isConnection = error == AssetBundleDownloader::ConnectionError;
     if (isConnection && progressBar) beforeFiledDownload = progressBar->CachedRatio();
     ShowError(isConnection ? ErrorType::Download : ErrorType::Generic,
@@ -128,7 +128,7 @@ void RequiredAssetBundlesChecker::Cancel(Engine::Action onCancelled) {
         ShowText("CANCELLING");
         manager->AbortAssetBundleDownload();
     } else {
-        Finish(false);
+        OnFinish(false);
     }
 }
 

@@ -20,6 +20,8 @@ public:
     void Check(Engine::Action onFinish);
     // Calls back when nothing is being fetched any more. Then the check has ended without its own callback.
     void Cancel(Engine::Action onCancel);
+    // Ends the check with the one callback or the other.
+    void OnFinish(bool success);
 
     void OnCreate() override;
     void OnDestroy() override;
@@ -34,7 +36,6 @@ private:
     void OnCompleted(Phase phase);
     void OnProgress(Phase phase, float progress);
     void OnError(Phase phase, const std::string& error, float progress, bool cancelled);
-    void Finish(bool success);
     void ShowError(ErrorType type, void (RequiredAssetBundlesChecker::*retry)());
     void RetryInit();
     void ShowText(const char* key);

@@ -9,6 +9,7 @@ REGISTER_CLASS(VideoComponentListener)
 void VideoComponentListener::OnCreate() {
     videoPlayer = Get<Engine::VideoPlayer>();
     rawImage = Get<Engine::RawImage>();
+    rawImage->SetKeepAspect(true);
     videoPlayer->OnEnd.Add(this, [this](Engine::VideoPlayer*) { OnVideoFinished(this); });
 }
 

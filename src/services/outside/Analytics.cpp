@@ -125,14 +125,14 @@ void DeltaDNAAnalytics::LogUIInteraction(const std::string& action, const std::s
     Log("uiInteraction", {{"UIAction", action}, {"UIName", name}, {"UIType", "button"}, {"UILocation", location}});
 }
 
-void DeltaDNAAnalytics::LogVCTransaction(const std::string& name, const Engine::Json& reward, int coinsSpent) {
+void DeltaDNAAnalytics::LogVCTransaction(const std::string& name, const std::vector<Engine::Json>& rewards, int coinsSpent) {
     const Engine::Json coins{{"virtualCurrency",
                               {{"virtualCurrencyName", "Coins"},
                                {"virtualCurrencyType", "SoftCoin"},
                                {"virtualCurrencyAmount", coinsSpent}}}};
     Log("transaction", {{"transactionName", name},
                         {"transactionType", "PURCHASE"},
-                        {"productsReceived", {{"items", Engine::Json::array({reward})}}},
+                        {"productsReceived", {{"items", Engine::Json(rewards)}}},
                         {"productsSpent", {{"virtualCurrencies", Engine::Json::array({coins})}}}});
 }
 

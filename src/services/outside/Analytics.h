@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "engine/objects/Event.h"
 #include "engine/register/Types.h"
@@ -21,7 +22,7 @@ public:
     virtual void Log(const std::string& eventName, const Engine::Json& parameters) = 0;
     virtual void LogUIInteraction(const std::string& action, const std::string& name, const std::string& location) = 0;
     // What was bought as Reward::GetAnalyticsInfo tells it.
-    virtual void LogVCTransaction(const std::string& name, const Engine::Json& reward, int coinsSpent) = 0;
+    virtual void LogVCTransaction(const std::string& name, const std::vector<Engine::Json>& rewards, int coinsSpent) = 0;
     void Log(const std::string& text) const;
 
     // Logs it if there is an instance.
@@ -57,7 +58,7 @@ public:
     void LogFtueInteraction(const std::string& step) override;
     void Log(const std::string& eventName, const Engine::Json& parameters) override;
     void LogUIInteraction(const std::string& action, const std::string& name, const std::string& location) override;
-    void LogVCTransaction(const std::string& name, const Engine::Json& reward, int coinsSpent) override;
+    void LogVCTransaction(const std::string& name, const std::vector<Engine::Json>& rewards, int coinsSpent) override;
     using Analytics::Log;
 
     void OnStart() override;

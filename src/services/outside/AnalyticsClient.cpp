@@ -5,9 +5,9 @@
 #include "engine/Game.h"
 #include "engine/register/JsonText.h"
 #include "engine/system/Clock.h"
-#include "engine/system/Files.h"
 #include "engine/system/Random.h"
 #include "engine/system/Settings.h"
+#include "services/outside/LocalLog.h"
 
 namespace {
 
@@ -44,8 +44,7 @@ std::string AnalyticsClient::UserId() const {
 void AnalyticsClient::RecordEvent(const std::string& name, const Engine::Json& parameters) {
     const Engine::Json event{
         {"time", Engine::Clock::ToText(Engine::Clock::Utc())}, {"event", name}, {"parameters", parameters}};
-    Engine::Files::Append(Engine::Files::Join(Engine::Files::PersistentFolder(), "analytics.log"),
-                          Engine::WriteJson(event) + "\n");
+    AppendToLocalLog("analytics.log", Engine::WriteJson(event));
 }
 
 void AnalyticsClient::RecordEvent(const std::string& name, const Engine::Json& parameters, const GameParameters&) {

@@ -7,6 +7,7 @@
 #include "engine/system/Log.h"
 #include "engine/system/Settings.h"
 #include "services/outside/IntegrationsLog.h"
+#include "services/state/ServiceKeys.h"
 
 REGISTER_CLASS(HelpShiftManager)
 
@@ -54,7 +55,7 @@ void HelpShiftManager::OnStart() {
 }
 
 void HelpShiftManager::Initialize() {
-    installed = HelpDeskClient::Current().Install(androidApiKey, domain, androidAppId);
+    installed = HelpDeskClient::Current().Install(ServiceKeys::Get(androidApiKey), ServiceKeys::Get(DOMAIN), ServiceKeys::Get(androidAppId));
     if (installed) {
         Engine::Log::Info("[HelpShiftManager] Initialized");
         UpdateMetaData();

@@ -29,6 +29,12 @@ public:
 class HelpShiftManager : public ::Singleton<HelpShiftManager> {
 public:
     static constexpr const char* HELPSHIFT_KEY = "Helpshift.init";
+    // Under which names the help desk's settings stand among the ServiceKeys.
+    static constexpr const char* DOMAIN = "HelpDeskDomain";
+    static constexpr const char* androidApiKey = "HelpDeskAndroidApiKey";
+    static constexpr const char* androidAppId = "HelpDeskAndroidAppId";
+    static constexpr const char* iosApiKey = "HelpDeskIosApiKey";
+    static constexpr const char* iosAppId = "HelpDeskIosAppId";
 
     Engine::Event<int> OnReceiveNotificationCount;
     int CurrentUnreadMesssages() const { return currentUnreadMesssages; }
@@ -50,12 +56,9 @@ public:
 private:
     bool Ready();
 
-    std::string domain;
-    std::string androidApiKey;
-    std::string androidAppId;
     bool installed = false;
     int currentUnreadMesssages = 0;
 
     BOOST_DESCRIBE_CLASS(HelpShiftManager, (::Singleton<HelpShiftManager>), (), (),
-                         (domain, androidApiKey, androidAppId))
+                         ())
 };

@@ -67,12 +67,12 @@ void WWiseSoundManager::OnReady() {
 
 void WWiseSoundManager::EnableSFX(bool enable) {
     SoundManager::EnableSFX(enable);
-    PlaySound(enable ? SoundEvents::EFFECTS_ON : SoundEvents::EFFECTS_OFF);
+    PlaySound(enable ? SOUND_ID_ENABLE_SFX : SOUND_ID_DISABLE_SFX);
 }
 
 void WWiseSoundManager::EnableMusic(bool enable) {
     SoundManager::EnableMusic(enable);
-    PlayMusic(enable ? SoundEvents::MUSIC_ON : SoundEvents::MUSIC_OFF);
+    PlayMusic(enable ? SOUND_ID_ENABLE_MUSIC : SOUND_ID_DISABLE_MUSIC);
 }
 
 void WWiseSoundManager::PlaySound(const std::string& soundId) {

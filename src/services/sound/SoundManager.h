@@ -39,6 +39,11 @@ private:
 // Plays through the engine's audio. What is asked for before the default bank has loaded is played then.
 class WWiseSoundManager : public SoundManager {
 public:
+    static constexpr const char* SOUND_ID_ENABLE_SFX = "EffectsOn";
+    static constexpr const char* SOUND_ID_DISABLE_SFX = "EffectsOff";
+    static constexpr const char* SOUND_ID_ENABLE_MUSIC = "MusicOn";
+    static constexpr const char* SOUND_ID_DISABLE_MUSIC = "MusicOff";
+
     void Init() override;
     void EnableSFX(bool enable) override;
     void EnableMusic(bool enable) override;

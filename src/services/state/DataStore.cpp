@@ -6,6 +6,7 @@
 #include "engine/content/Resources.h"
 #include "engine/system/Crypto.h"
 #include "engine/system/Files.h"
+#include "engine/system/Format.h"
 #include "engine/system/Log.h"
 #include "engine/system/Settings.h"
 #include "services/state/ServiceKeys.h"
@@ -30,7 +31,7 @@ std::string EncryptText(std::string_view text, std::string_view passPhrase) {
 
 std::string DecryptText(std::string_view text, std::string_view passPhrase) {
     CheckPassPhrase(passPhrase);
-    const auto bytes = Engine::Crypto::FromBase64(text);
+    const auto bytes = Engine::Crypto::FromBase64(Engine::Trim(text));
     if (!bytes || bytes->size() < 2 * vectorSize) throw std::runtime_error("this is no encrypted text");
     const std::string_view all = *bytes;
     auto plain = Engine::Crypto::DecryptAes(all.substr(vectorSize), passPhrase, all.substr(0, vectorSize));

@@ -54,22 +54,24 @@ std::string PathOf(const char* file) {
 
 }  // namespace
 
-void Savegame::Save() {
+bool Savegame::Save() {
     if (!saveLock.IsUnlocked()) {
         Engine::Log::Warning("SAVE LOCK ENABLED, NOT SAVING!!!!");
-        return;
+        return false;
     }
     Engine::Json json = Engine::ToJson(*this);
     json["IsFirstSession"] = IsFirstSession();
     // The whole new file takes the old one's place in one step, so there is a whole one at any instant.
     const std::string fresh = PathOf("savegameTmp.tsg");
-    if (DataStore::SaveIntoDisk(json, fresh)) Engine::Files::Rename(fresh, PathOf("savegame.tsg"));
+    hasFailedToSave = !DataStore::SaveIntoDisk(json, fresh) || !Engine::Files::Rename(fresh, PathOf("savegame.tsg"));
+    return !hasFailedToSave;
 }
 
 void Savegame::Load() {
     const auto* tweaks = TweaksSystem::Instance();
     coins = tweaks ? tweaks->TryGetIntValue("InitialCoins", 1000) : 1000;
     DataStore::LoadFromDisk(PathOf("savegame.tsg"), *this);
+    if (gameProgressionInfo.contains(GameContext::EndLevelContent)) ProgressionInfo(GameContext::EndLevelContent);
 }
 
 const std::optional<std::vector<std::string>>& Savegame::OpenNodesIDs() {
@@ -83,7 +85,8 @@ Savegame::GameProgressionInfo& Savegame::ProgressionInfo(std::optional<GameConte
     const GameContext wanted = context.value_or(currentGameContext);
     auto& info = gameProgressionInfo[wanted];
     if (wanted == GameContext::EndLevelContent) {
-        if (!info) info = std::make_shared<EndLevelContentProgressionInfo>();
+        // One that was stored without its type is no challenge's.
+        if (!dynamic_cast<EndLevelContentProgressionInfo*>(info.get())) info = std::make_shared<EndLevelContentProgressionInfo>();
     } else if (!info) {
         info = std::make_shared<GameProgressionInfo>();
     }

@@ -102,13 +102,16 @@ public:
     CharacterSaveInfo& GetCharacterSavedInfo(const std::string& persistentId) { return charactersInfo[persistentId]; }
     void ResetMapStatus();
 
-    void Save();
+    // False when nothing was written: the save lock is held, or the file can't be written.
+    bool Save();
+    bool HasFailedToSave() const { return hasFailedToSave; }  // at the last attempt to write
     // Called once. A file that can't be read is set aside, and the player starts anew.
     void Load();
 
 private:
     GameProgressionInfo& ProgressionInfo(std::optional<GameContext> context);
 
+    bool hasFailedToSave = false;
     GameContext currentGameContext = GameContext::NormalProgression;
     std::optional<std::vector<std::string>> openNodesIDs;
     std::map<GameContext, std::shared_ptr<GameProgressionInfo>> gameProgressionInfo;

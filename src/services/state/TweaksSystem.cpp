@@ -1,6 +1,7 @@
 #include "services/state/TweaksSystem.h"
 
 #include <nlohmann/json.hpp>
+#include <utility>
 
 #include "engine/Game.h"
 #include "engine/content/Resources.h"
@@ -46,6 +47,8 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 
 // Seconds for a table of a few kilobytes. A server that never answers would keep all later tables from being asked for.
 constexpr int downloadTimeout = 30;
+
+constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";  // spreadsheets begin their files with it
 
 // Where the cells stand that a table must have.
 struct Columns {
@@ -169,9 +172,14 @@ void TweaksSystem::UpdateVersionDate() {
     Engine::Settings::Flush();
 }
 
-void TweaksSystem::OnStart() {
+void TweaksSystem::LoadLocalTweaks() {
+    if (std::exchange(hasLocalTweaks, true)) return;
     LoadTweaks("tweaks_local", ContentOf(LocalTweaksPath), true);
     LoadVariant();
+}
+
+void TweaksSystem::OnStart() {
+    LoadLocalTweaks();
     OnLocalTweaksLoaded();
     DeltaDNAAnalytics::OnSdkInitDDNA.Add(this, &TweaksSystem::SyncWithConfiguration);
 }
@@ -239,7 +247,8 @@ Engine::Routine TweaksSystem::Download(std::string fileName, Engine::Callback<bo
     co_await Engine::Until([hasEnded] { return *hasEnded; });
 
     // Whatever is no table, such as the error page of a server or the log-in page of a network, changes nothing.
-    const std::string& body = request->Body();
+    std::string_view body = request->Body();
+    if (body.starts_with(byteOrderMark)) body.remove_prefix(byteOrderMark.size());
     const bool succeeded = !request->HasFailed() && ColumnsOf(body.substr(0, body.find('\n')));
     if (succeeded) {
         Engine::Log::Info("[TweaksSystem] Successfully downloaded tweaks: " + address);

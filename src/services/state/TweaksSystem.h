@@ -40,6 +40,8 @@ public:
     // Lines of tab-separated cells below a header with Type, Name and Value.
     void LoadTweaks(const std::string& tableName, std::string_view text, bool reset);
     void Reset();
+    // Reads the tables that come with the game, once. Its start does so, unless somebody needed them sooner.
+    void LoadLocalTweaks();
 
     // Fetches the remote table, unless that was done within the hour. The callback hears whether it could be fetched.
     void Sync(Engine::Callback<bool> onDone = {}, bool forced = false);
@@ -69,6 +71,7 @@ private:
     bool ignoreRemoteTweaks = false;
 
     std::int64_t lastSync = 0;
+    bool hasLocalTweaks = false;
     bool isDownloading = false;
 
     BOOST_DESCRIBE_CLASS(TweaksSystem, (Engine::Component), (SecondsBetweenTweaksSync), (),

@@ -1,6 +1,7 @@
 #include "flow/popups/level/BoostersDisplayer.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "board/grid/ConfigurationSets.h"
 #include "elements/powerups/AbstractPowerUp.h"
@@ -12,6 +13,7 @@
 #include "engine/ui/Text.h"
 #include "flow/dialogs/DialogManager.h"
 #include "flow/economy/PowerupPurchasePopup.h"
+#include "flow/popups/Popup.h"
 #include "flow/popups/PopupButton.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/MonoBehaviorExtensions.h"
@@ -97,9 +99,15 @@ void BoostersTuto::CheckBoostersTutorial() {
     if (!dialog) return;
     dialog->SetTutorialPosition(tutorialBalloonPos, false);
     const std::string words = LocalizationManager::Instance()->GetText(Engine::Format("BOOSTER_{0}_TUTORIAL", type));
-    dialog->Setup([dialog, words, flag, node = nodes[place]] {
-        dialog->ShowPhrase(words, node, nullptr, false,
-                           [dialog, flag](bool) { dialog->Hide([flag] { Engine::Settings::SetInt(flag, 1); }); });
+    // The back key must not take away what the balloon points at.
+    const Engine::Ref<Popup> popup = GetInParents<Popup>();
+    const bool couldBeClosed = popup && std::exchange(popup->closeOnBackgroundClicked, false);
+    const auto onHidden = [popup, couldBeClosed, flag] {
+        if (popup) popup->closeOnBackgroundClicked = couldBeClosed;
+        Engine::Settings::SetInt(flag, 1);
+    };
+    dialog->Setup([dialog, words, onHidden, node = nodes[place]] {
+        dialog->ShowPhrase(words, node, nullptr, false, [dialog, onHidden](bool) { dialog->Hide(onHidden); });
     });
 }
 

@@ -33,6 +33,7 @@ void GameCongratulationPanel::Initialize(int totalLevelCompletedCoins, Engine::A
     goUICoins->SetCoins(oldCoins);
     // The challenge pays a key, not a star.
     const bool hasNewStar = PlayersGame().CurrentGameContext() == Savegame::GameContext::NormalProgression;
+    goUIStars->animationDuration = ANIMATION_TIME;
     goUIStars->SetStars(std::max(0, PlayersGame().starsCount - (hasNewStar ? 1 : 0)));
     animations = Get<UIAnimations>();
     animations->PlayShowAnimation(std::move(onDone));

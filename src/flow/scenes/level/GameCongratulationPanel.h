@@ -13,6 +13,7 @@ class UIStars;
 // The celebration of a won level. When the player takes the reward, the star and the coins fly to their counters.
 class GameCongratulationPanel : public Engine::Component {
 public:
+    static constexpr float ANIMATION_TIME = 1;  // of the stars' counter
     static constexpr float COINS_MAX_ANIM_DURATION = 3;
     static constexpr int DEFAULT_CURRENCY_VALUE = 10;  // coins that one flying coin stands for
 

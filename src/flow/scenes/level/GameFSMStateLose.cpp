@@ -34,11 +34,13 @@ void LeaveTo(GameFSMStateQuitExitType exitType) {
 }
 
 void GoOnPlaying(int extraMoves) {
+    // The player may have left while the moves were counted up.
+    const GameFSM* game = GameFSM::Instance();
+    if (game->fsm->currentState != &game->stateRunning) return;
     auto* logic = Match3BoardGameLogic::Instance();
-    logic->Restart();
+    logic->Restart();  // which gives the board's input back
     // A time limit has been given its whole time by the restart.
     logic->UpdateConditions(extraMoves, 0);
-    AbstractTileInput::Instance()->EnableInput();
     StabilityChecker::Instance()->Check();
 }
 
@@ -54,6 +56,12 @@ void GameFSMStateLose::Enter(LoseReason reason) {
     FSM* machine = fsm;
     switch (reason) {
         case LoseReason::EndOfMoves:
+            if (GameFSM::Instance()->stateRunning.hasShuffleFailed) {
+                // More moves would be of no use.
+                GameFSM::Instance()->HideBoardUI();
+                ShowRetryIfPossible(TimeToRetry);
+                break;
+            }
             SoftLosePopup::Show(ContinueCost(), {machine, [this] { Continue(); }}, [] { StorePopup::Show(); },
                                 {machine, [this] { ShowRetryIfPossible(TimeToRetry); }});
             break;
@@ -74,11 +82,15 @@ void GameFSMStateLose::Continue() {
     savegame.Save();
     if (auto* analytics = Analytics::Instance()) {
         const Reward bought(Reward::RewardNames::ExtraMoves, 1);
-        analytics->LogVCTransaction("ExtraMoves", bought.GetAnalyticsInfo(), cost);
+        analytics->LogVCTransaction("ExtraMoves", std::vector(1, bought.GetAnalyticsInfo()), cost);
     }
 
-    AbstractTileInput::Instance()->DisableInput();
+    // Two holds on the input must remain: the running state gives one back, and the restart the other. The loss has
+    // taken none of its own if it came under a popup.
+    AbstractTileInput* input = AbstractTileInput::Instance();
     Match3BoardGameLogic::Instance()->SetIsGameOver(false);
+    if (input->IsEnabled()) input->DisableInput();
+    input->DisableInput();
     const int extraMoves = TweaksSystem::Instance()->TryGetIntValue("MoreMovesAmount", 5);
     if (auto* label = Engine::FindFirst<GameMovesLabel>(true)) {
         label->AddMoves(extraMoves, [extraMoves] { GoOnPlaying(extraMoves); });

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "board/conditions/TimeLoseCondition.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/WinExtraAction.h"
 #include "elements/DefaultTile.h"
 #include "elements/bonus/FinalPartyController.h"
 #include "elements/powerups/AbstractPowerUp.h"
+#include "elements/powerups/PowerUpsController.h"
 #include "engine/input/Input.h"
 #include "engine/tween/Tween.h"
 #include "flow/economy/LivesDestroyer.h"
@@ -37,6 +39,24 @@ bool IsTileInputEnabled() {
     return AbstractTileInput::IsInstanceValid() && AbstractTileInput::Instance()->IsEnabled();
 }
 
+bool IsToolInHand() {
+    const auto* tools = ControllerManager::Instance()->GetController<PowerUpsController>();
+    return tools && tools->IsAnyPowerUpRunning();
+}
+
+// Not by the limit's own pause, which the level sets and lifts as it changes boards or goes on after a loss.
+void LetTimeRun(bool runs) {
+    if (!Match3BoardGameLogic::IsInstanceValid()) return;
+    auto* time = Engine::As<TimeLoseCondition>(Match3BoardGameLogic::Instance()->CurrentLoseCondition());
+    if (time) time->SetEnabled(runs);
+}
+
+// From the bottom up, so that none comes to the front again.
+void CloseAllPopups() {
+    PopupManager* popups = PopupManager::Instance();
+    while (popups && popups->IsShowingPopups()) popups->Done(popups->Popups().front());
+}
+
 // One handler more or less, as asked.
 template <class Event, class State, class Method>
 void Subscribe(bool subscribe, Event& event, FSM* owner, State* state, Method method) {
@@ -65,6 +85,7 @@ void GameFSMStateRunning::Exit() {
         if (AbstractTileInput::IsInstanceValid()) AbstractTileInput::Instance()->EnableInput();
     }
     holdingPopups.clear();
+    CloseAllPopups();
 }
 
 void GameFSMStateRunning::SubscribeToEvents(bool on) {
@@ -87,6 +108,7 @@ void GameFSMStateRunning::SubscribeToEvents(bool on) {
     Subscribe(on, WinExtraAction::OnStartWinExtraAction, owner, this, &Self::HandleOnStartWinExtraAction);
     Subscribe(on, WinExtraAction::OnFinishWinExtraAction, owner, this, &Self::HandleOnFinishWinExtraAction);
     Subscribe(on, BoardShuffleController::OnBoardShuffleDetected, owner, this, &Self::HandleOnBoardShuffleDetected);
+    Subscribe(on, BoardShuffleController::OnBoardShuffleFailed, owner, this, &Self::HandleOnBoardShuffleFailed);
     if (finalPartyController) {
         Subscribe(on, finalPartyController->OnFinalPartyStarted, owner, this, &Self::HandleOnFinalPartyStarted);
         Subscribe(on, finalPartyController->OnFinalPartyFinished, owner, this, &Self::HandleOnFinalPartyFinished);
@@ -94,6 +116,7 @@ void GameFSMStateRunning::SubscribeToEvents(bool on) {
 }
 
 void GameFSMStateRunning::Execute() {
+    LetTimeRun(holdingPopups.empty());
     const auto& pause = GameFSM::Instance()->pauseButton;
     const auto* popups = PopupManager::Instance();
     if (!Engine::Input::KeyHeld(Engine::Key::Escape) || !pause || !pause->ActiveInHierarchy()) return;
@@ -159,9 +182,15 @@ void GameFSMStateRunning::PressPowerup(GamePowerupButton* button) {
                                {static_cast<FSM*>(fsm),
                                 [this, button = Engine::Ref(button)] {
                                     MonoBehaviorExtensions::DoAfterSeconds(fsm, TimeToStartBoughtPowerup,
-                                                                           [button] { StartPowerup(button); });
+                                                                           [this, button] { StartBoughtPowerup(button); });
                                 }},
                                {});
+}
+
+// It stays in stock when something else has begun since the purchase.
+void GameFSMStateRunning::StartBoughtPowerup(Engine::Ref<GamePowerupButton> button) {
+    if (fsm->currentState != this || PopupManager::Instance()->IsShowingPopups()) return;
+    if (button && button->CanUsePowerup() && !Match3BoardGameLogic::Instance()->IsGameOver()) StartPowerup(button);
 }
 
 void GameFSMStateRunning::StartPowerup(Engine::Ref<GamePowerupButton> button) {
@@ -175,6 +204,8 @@ void GameFSMStateRunning::StartPowerup(Engine::Ref<GamePowerupButton> button) {
 void GameFSMStateRunning::PressPause() {
     const auto* logic = Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance() : nullptr;
     if (!logic || logic->IsLevelWon() || logic->IsGameOver()) return;
+    // A tool in hand lifts the board above all popups.
+    if (IsToolInHand()) return;
     const auto leave = [this] {
         GameFSM* game = GameFSM::Instance();
         const bool isLifeAtStake = game->livesDestroyer && game->livesDestroyer->destroyLifeOnPause();

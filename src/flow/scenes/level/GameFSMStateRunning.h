@@ -18,6 +18,7 @@ public:
 
     bool freeFallStarted = false;
     bool freeFallSkipped = false;
+    bool hasShuffleFailed = false;  // no move can be made any more, however many are left
     Engine::Ref<FinalPartyController> finalPartyController;
 
     void Enter() override;
@@ -40,9 +41,11 @@ private:
     void HandleOnFinalPartyStarted();
     void HandleOnFinalPartyFinished();
     void HandleOnBoardShuffleDetected();
+    void HandleOnBoardShuffleFailed() { hasShuffleFailed = true; }
 
     void PressPowerup(GamePowerupButton* button);
     void PressPause();
+    void StartBoughtPowerup(Engine::Ref<GamePowerupButton> button);
     static void StartPowerup(Engine::Ref<GamePowerupButton> button);
 
     // Each popup on the screen holds the board's input once, and gives it back when it has gone.

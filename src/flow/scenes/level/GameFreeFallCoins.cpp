@@ -1,5 +1,7 @@
 #include "flow/scenes/level/GameFreeFallCoins.h"
 
+#include <algorithm>
+
 #include "board/level/Match3BoardGameLogic.h"
 #include "content/play/Match3CoinsSystem.h"
 #include "elements/bonus/FinalPartyController.h"
@@ -23,7 +25,8 @@ FinalPartyController* Bonus() {
 }  // namespace
 
 int GameFreeFallCoins::CoinsPerLevel() {
-    return TweaksSystem::Instance()->TryGetIntValue("CoinsPerLevelCompleted", 50);
+    constexpr int most = 1'000'000;  // the table may come from outside, and more is added
+    return std::clamp(TweaksSystem::Instance()->TryGetIntValue("CoinsPerLevelCompleted", 50), 0, most);
 }
 
 void GameFreeFallCoins::OnCreate() {

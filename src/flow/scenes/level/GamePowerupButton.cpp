@@ -67,6 +67,10 @@ AbstractPowerUp* GamePowerupButton::Powerup() const {
     return powerup;
 }
 
+void GamePowerupButton::SetPowerup(AbstractPowerUp* value) {
+    powerup = value;
+}
+
 std::string GamePowerupButton::AmountString() const {
     const int amount = powerup->Amount();
     return amount > 0 ? std::to_string(amount) : "";

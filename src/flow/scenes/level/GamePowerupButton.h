@@ -21,6 +21,7 @@ public:
     PowerupType TypeOfPowerUp() const override { return powerupType; }
     Engine::SceneObject* ButtonObject() const override { return Host(); }
     AbstractPowerUp* Powerup() const;
+    void SetPowerup(AbstractPowerUp* value);
     bool IsUsingPowerup() const { return isUsingPowerUp; }
     std::string AmountString() const;
     // No other tool is in hand, and the board rests.

@@ -1,0 +1,3 @@
+#include "services/SceneReference.h"
+
+REGISTER_CLASS(SceneReference)

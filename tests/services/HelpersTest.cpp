@@ -1,0 +1,107 @@
+// The small helpers and components that content may use.
+#include <numeric>
+
+#include "engine/drawing/Camera.h"
+#include "engine/system/Device.h"
+#include "engine/ui/Rect.h"
+#include "services/GameObjectExtensions2.h"
+#include "services/PellwynTools.h"
+#include "services/PoolManager.h"
+#include "services/ServicesTest.h"
+#include "services/Utils.h"
+#include "services/device/AndroidBenchmark.h"
+#include "services/device/OrientationListener.h"
+#include "services/state/PellwynBlackboard.h"
+#include "services/state/TweaksSystem.h"
+
+namespace {
+
+class HelpersTest : public ServicesTest {
+protected:
+    void TearDown() override {
+        Engine::Device::Current().application.isDebugBuild = false;
+        ServicesTest::TearDown();
+    }
+    Engine::SceneObject* Make(const std::string& json) {
+        WriteContent("Thing.json", json);
+        return Engine::Instantiate(Engine::LoadTemplate("Thing"));
+    }
+};
+
+TEST_F(HelpersTest, DrawnNumbersDifferAndAShuffleMovesEveryone) {
+    std::vector<int> all(10);
+    std::iota(all.begin(), all.end(), 5);
+    EXPECT_TRUE(std::ranges::is_permutation(Utils::GenerateRandom(10, 5, 15), all));
+    EXPECT_THROW(Utils::GenerateRandom(11, 5, 15), std::out_of_range);
+
+    std::vector<int> shuffled = all;
+    ListExtensions::Shuffle(shuffled);
+    EXPECT_TRUE(std::ranges::is_permutation(shuffled, all));
+    EXPECT_TRUE(std::ranges::equal(shuffled, all, std::not_equal_to()));
+}
+
+TEST_F(HelpersTest, AParabolaPassesThroughItsPoints) {
+    for (const auto& [x, y] : {std::pair{1.f, 2.f}, {2.f, 5.f}, {4.f, 17.f}, {3.f, 10.f}}) {
+        EXPECT_NEAR(PellwynTools::Parabola({1, 2}, {2, 5}, {4, 17}, x), y, 0.001f);
+    }
+}
+
+TEST_F(HelpersTest, APanelIsMeasuredAndBroughtIntoView) {
+    Engine::SceneObject* root = Make(R"({"children": [
+        {"name": "Camera", "position": [0, 0, -20], "components": {"Camera": {"orthographicSize": 10}}},
+        {"name": "Panel", "position": [0, 30, 0], "scale": [2, 2, 2], "components": {"Rect": {"size": [2, 1]}}}]})");
+    auto* camera = root->GetInChildren<Engine::Camera>();
+    Engine::SceneObject* panel = root->Find("Panel");
+    EXPECT_NEAR(GameObjectExtensions2::GetLocalBounds(panel).size.x, 2, 0.001f);
+    EXPECT_NEAR(GameObjectExtensions2::GetBounds(panel).size.x, 4, 0.001f);
+    GameObjectExtensions2::ClampInsideViewport(panel, camera, 0, 1, 0, 0.9f);
+    const Engine::Area seen = Utils::GetRectFromTransform(panel, camera).value();
+    EXPECT_NEAR(seen.Max().y, 0.9f, 0.001f);
+    EXPECT_NEAR(seen.size.y, 0.1f, 0.001f);
+}
+
+TEST_F(HelpersTest, OnlyAWeakDeviceGoesWithout) {
+    for (const int segment : {1, 2}) {
+        Engine::Settings::SetInt(AndroidBenchmark::DEVICE_SEGMENT, segment);
+        EXPECT_EQ(Make(R"({"components": {"DisableOnDevices": {"qualityLevel": 1}}})")->ActiveSelf(), segment > 1);
+    }
+}
+
+TEST_F(HelpersTest, AnObjectBringsItsTemplateAlong) {
+    WriteContent("Part.json", "{}");
+    EXPECT_EQ(Make(R"({"components": {"InstantianteOnParent": {"prefab": "Part"}}})")->ChildCount(), 1);
+}
+
+TEST_F(HelpersTest, TheOrientationIsToldOnceAtFirst) {
+    OrientationListener* listener = OrientationListener::Instance();
+    int told = 0;
+    listener->OnOrientationChanged.Add(listener, [&](Engine::Screen::Orientation) { told++; });
+    Engine::Game::Frames(3);
+    EXPECT_EQ(told, 1);
+}
+
+TEST_F(HelpersTest, ValuesForTryingOutGetTheirKinds) {
+    Make(R"({"components": {"TweaksOverride": {"tweaks": {"A": "3", "B": "0.5", "C": "word"}}}})")
+        ->Get<TweaksOverride>()->OverrideTweaks();
+    const TweaksSystem* tweaks = TweaksSystem::Instance();
+    EXPECT_EQ(tweaks->TryGetIntValue("A", 0), 3);
+    EXPECT_EQ(tweaks->TryGetFloatValue("B", 0), 0.5f);
+    EXPECT_EQ(tweaks->TryGetStringValue("C", ""), "word");
+}
+
+TEST_F(HelpersTest, OnlyADebugBuildFakesProgressAndSkipsTutorials) {
+    const auto before = std::exchange(PellwynBlackboard::dayGraphNodes, [](int, int) { return std::vector<std::string>{"a", "b", "c"}; });
+    PellwynBlackboard* blackboard = PellwynBlackboard::Instance();
+    blackboard->SetDisableTutorials(true);
+    blackboard->FakeChapterProgress(1, 0, "2,7,0");
+    EXPECT_FALSE(blackboard->DisableTutorials());
+    EXPECT_FALSE(blackboard->savegame.OpenNodesIDs());
+
+    Engine::Device::Current().application.isDebugBuild = true;
+    EXPECT_TRUE(blackboard->DisableTutorials());
+    EXPECT_EQ(blackboard->savegame.OpenNodesIDs(), (std::vector<std::string>{"c", "a"}));
+    EXPECT_TRUE(log.Contains("Node 7 not found in graph!"));
+    PellwynBlackboard::dayGraphNodes = before;
+}
+
+}  // namespace
