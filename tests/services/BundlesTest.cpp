@@ -228,6 +228,23 @@ TEST_F(BundlesTest, WhatShipsStandsInUntilItsRenewalHasCome) {
     EXPECT_EQ(TextOf("Story/First"), "Twice upon a time");
 }
 
+TEST_F(BundlesTest, ASceneComesInABundleThatExpiresWhenNobodyOpensIt) {
+    Write("remote/second/Scenes/Attic.json", R"({"objects": []})");
+    Build();
+    Restart();
+    Start();
+    EXPECT_EQ(Fetch({"remote/second"}), "complete");
+    EXPECT_EQ(Manager().LoadAssetBundleScene({"Scenes/Attic", 0}), "Attic");
+    EXPECT_EQ(Manager().LoadAssetBundleScene({"Story/Second", 0}), "");
+
+    Restart();
+    Engine::Clock::Set(Engine::Clock::Utc() + 31 * 24 * 3600 * Engine::Clock::TicksPerSecond);
+    Start();
+    EXPECT_FALSE(Manager().IsBundleInCache("remote/second"));
+    EXPECT_EQ(TextOf("Story/First"), "Once upon a time");
+    Engine::Clock::Set(Engine::Clock::Utc() - 31 * 24 * 3600 * Engine::Clock::TicksPerSecond);
+}
+
 TEST_F(BundlesTest, NamesAreEscapedOnlyForTheWeb) {
     EXPECT_EQ(AssetBundleManagerUtils::GetBundleURI("https://a/b", "remote/day 2?"), "https://a/b/remote/day%202%3f");
     EXPECT_EQ(AssetBundleManagerUtils::GetBundleURI("/a/b", "remote/day 2"), "/a/b/remote/day 2");

@@ -8,9 +8,13 @@
 #include "services/PellwynTools.h"
 #include "services/PoolManager.h"
 #include "services/ServicesTest.h"
+#include "services/TimeSpanExtensions.h"
 #include "services/Utils.h"
 #include "services/device/AndroidBenchmark.h"
 #include "services/device/OrientationListener.h"
+#include "services/outside/Analytics.h"
+#include "services/outside/AttributionClient.h"
+#include "services/outside/LocalLog.h"
 #include "services/state/PellwynBlackboard.h"
 #include "services/state/TweaksSystem.h"
 
@@ -49,9 +53,10 @@ TEST_F(HelpersTest, AParabolaPassesThroughItsPoints) {
 TEST_F(HelpersTest, APanelIsMeasuredAndBroughtIntoView) {
     Engine::SceneObject* root = Make(R"({"children": [
         {"name": "Camera", "position": [0, 0, -20], "components": {"Camera": {"orthographicSize": 10}}},
-        {"name": "Panel", "position": [0, 30, 0], "scale": [2, 2, 2], "components": {"Rect": {"size": [2, 1]}}}]})");
+        {"name": "Panel", "scale": [2, 2, 2], "components": {"Rect": {"size": [2, 1]}}}]})");
     auto* camera = root->GetInChildren<Engine::Camera>();
     Engine::SceneObject* panel = root->Find("Panel");
+    panel->SetPosition({0, 30, 0});
     EXPECT_NEAR(GameObjectExtensions2::GetLocalBounds(panel).size.x, 2, 0.001f);
     EXPECT_NEAR(GameObjectExtensions2::GetBounds(panel).size.x, 4, 0.001f);
     GameObjectExtensions2::ClampInsideViewport(panel, camera, 0, 1, 0, 0.9f);
@@ -78,6 +83,21 @@ TEST_F(HelpersTest, TheOrientationIsToldOnceAtFirst) {
     listener->OnOrientationChanged.Add(listener, [&](Engine::Screen::Orientation) { told++; });
     Engine::Game::Frames(3);
     EXPECT_EQ(told, 1);
+}
+
+TEST_F(HelpersTest, TheAnalyticsHearWhereThePlayerCameFrom) {
+    DeltaDNAAnalytics::Load(Engine::NewObject("Services"), false);
+    Engine::Game::Frames(2);
+    AttributionClient::OnConversionData({{"status", "Non-organic"}, {"media_source", "poster"}});
+    const std::string events = Engine::Files::ReadText(folder / "analytics.log").value_or("");
+    EXPECT_NE(events.find(R"("attributionStatus":"NON-ORGANIC")"), std::string::npos);
+    EXPECT_NE(events.find(R"("acquisitionChannel":"poster")"), std::string::npos);
+}
+
+TEST_F(HelpersTest, AFullLogIsBegunAnew) {
+    AppendToLocalLog("some.log", std::string(1 << 20, 'x'));
+    AppendToLocalLog("some.log", "more");
+    EXPECT_EQ(Engine::Files::ReadText(folder / "some.log"), "more\n");
 }
 
 TEST_F(HelpersTest, ValuesForTryingOutGetTheirKinds) {
