@@ -1,6 +1,7 @@
-// Plays every level over and over: bench_games [FIRST] [LAST] [SEEDS]. Some games begin with boosters, some are paused or
-// left in the middle, tools are used, Escape is pressed at any moment, and between two levels somebody taps on whatever they see. It ends with 1 when a level got stuck or couldn't
-// be left, something was logged as an error, or memory kept growing.
+// Plays every level over and over: bench_games [FIRST] [LAST] [SEEDS]. Some games begin with boosters, some are paused
+// or left in the middle, tools are used, Escape is pressed at any moment, and between two levels somebody taps on
+// whatever they see. It ends with 1 when a level got stuck or couldn't be left, something was logged as an error, or
+// memory kept growing.
 #include <cstdio>
 
 #include "../Processes.h"
@@ -47,7 +48,8 @@ public:
     void ChooseBoosters() {
         auto& chosen = PellwynBlackboard::Instance()->boostersToExecuteInGame;
         chosen.clear();
-        for (const PowerupType booster : {PowerupType::ExtraRockets, PowerupType::ExtraBombs, PowerupType::ExtraColorBombs}) {
+        for (const PowerupType booster :
+             {PowerupType::ExtraRockets, PowerupType::ExtraBombs, PowerupType::ExtraColorBombs}) {
             if (chance.Int(0, 4) > 0) continue;
             PellwynBlackboard::Instance()->savegame.powerUps[booster].amount = 1;
             chosen.push_back(booster);

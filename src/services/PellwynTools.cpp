@@ -37,7 +37,8 @@ Engine::Vector3 ConvertPositionBetweenCameras(Engine::Vector3 position, const En
 
 Engine::Tween MoveTweenActionWithPath(Engine::SceneObject* object, Engine::Vector3 finalPosition, float duration,
                                       float curveOffset, float middlePointPosition, Engine::Action onComplete) {
-    return Gemvale::Core::Utils::GemvaleTools::MoveTweenActionWithPath(object, finalPosition, duration, curveOffset, middlePointPosition, std::move(onComplete));
+    return Gemvale::Core::Utils::GemvaleTools::MoveTweenActionWithPath(object, finalPosition, duration, curveOffset,
+                                                                       middlePointPosition, std::move(onComplete));
 }
 
 float Parabola(Engine::Vector2 p1, Engine::Vector2 p2, Engine::Vector2 p3, float x) {

@@ -102,7 +102,8 @@ TEST_F(HelpersTest, AFullLogIsBegunAnew) {
 
 TEST_F(HelpersTest, ValuesForTryingOutGetTheirKinds) {
     Make(R"({"components": {"TweaksOverride": {"tweaks": {"A": "3", "B": "0.5", "C": "word"}}}})")
-        ->Get<TweaksOverride>()->OverrideTweaks();
+        ->Get<TweaksOverride>()
+        ->OverrideTweaks();
     const TweaksSystem* tweaks = TweaksSystem::Instance();
     EXPECT_EQ(tweaks->TryGetIntValue("A", 0), 3);
     EXPECT_EQ(tweaks->TryGetFloatValue("B", 0), 0.5f);
@@ -110,7 +111,9 @@ TEST_F(HelpersTest, ValuesForTryingOutGetTheirKinds) {
 }
 
 TEST_F(HelpersTest, OnlyADebugBuildFakesProgressAndSkipsTutorials) {
-    const auto before = std::exchange(PellwynBlackboard::dayGraphNodes, [](int, int) { return std::vector<std::string>{"a", "b", "c"}; });
+    const auto before = std::exchange(PellwynBlackboard::dayGraphNodes, [](int, int) {
+        return std::vector<std::string>{"a", "b", "c"};
+    });
     PellwynBlackboard* blackboard = PellwynBlackboard::Instance();
     blackboard->SetDisableTutorials(true);
     blackboard->FakeChapterProgress(1, 0, "2,7,0");

@@ -1,5 +1,7 @@
 #include "content/objectives/QP_LoseConditions.h"
 
+#include <algorithm>
+
 #include "engine/register/Register.h"
 #include "services/state/TweaksSystem.h"
 
@@ -7,7 +9,9 @@ REGISTER_CLASS(QP_MoveLoseCondition)
 REGISTER_CLASS(QP_TimeLoseCondition)
 
 void QP_MoveLoseCondition::InitComponent() {
-    MaxMoves =
-        float(TweaksSystemPellwynExtensions::GetLoadedLevelIntValue(TweaksSystem::Instance(), "Moves", int(MaxMoves)));
+    constexpr int most = 1'000'000;  // the table may come from outside
+    const int moves =
+        TweaksSystemPellwynExtensions::GetLoadedLevelIntValue(TweaksSystem::Instance(), "Moves", int(MaxMoves));
+    MaxMoves = float(std::clamp(moves, 0, most));
     MoveLoseCondition::InitComponent();
 }

@@ -88,7 +88,8 @@ void ObjectiveDisplayer::FlyToObjective(ObjectiveDisplayerItem* item, Engine::Sc
                                                        });
 }
 
-void ObjectiveDisplayer::FlyToObjective(ObjectiveDisplayerItem* item, DefaultTile* tile, Engine::Sprite* shadowSprite, Engine::Action onDone) {
+void ObjectiveDisplayer::FlyToObjective(ObjectiveDisplayerItem* item, DefaultTile* tile, Engine::Sprite* shadowSprite,
+                                        Engine::Action onDone) {
     FlyToObjective(item, tile->view->Host(), shadowSprite, std::move(onDone));
 }
 

@@ -28,7 +28,8 @@ public:
     // A copy flies.
     void FlyToObjective(ObjectiveDisplayerItem* item, Engine::SceneObject* flyTransform, Engine::Sprite* shadowSprite,
                         Engine::Action onDone);
-    void FlyToObjective(ObjectiveDisplayerItem* item, DefaultTile* tile, Engine::Sprite* shadowSprite, Engine::Action onDone);
+    void FlyToObjective(ObjectiveDisplayerItem* item, DefaultTile* tile, Engine::Sprite* shadowSprite,
+                        Engine::Action onDone);
 
     void OnCreate() override;
 

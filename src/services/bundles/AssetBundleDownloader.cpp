@@ -32,7 +32,9 @@ AssetBundleManager& Manager() {
 }
 
 Engine::Json DownloadParameters(const char* type, bool isRetry) {
-    return {{"downloadType", type}, {"environment", AssetBundleDownloader::GetReachavilityEnv()}, {"downloadRetry", isRetry}};
+    return {{"downloadType", type},
+            {"environment", AssetBundleDownloader::GetReachavilityEnv()},
+            {"downloadRetry", isRetry}};
 }
 
 }  // namespace

@@ -177,7 +177,8 @@ void AssetBundleManager::DownloadDatabase(const std::string& uri, Engine::Action
         assetBundlesDatabase = std::move(database);
         onCompleted();
     };
-    AssetBundleManagerUtils::GetFromFile(uri, AssetBundlesDatabase().HTTPSCertPublicKey(), updateDatabaseTimeout, onDatabase);
+    AssetBundleManagerUtils::GetFromFile(uri, AssetBundlesDatabase().HTTPSCertPublicKey(), updateDatabaseTimeout,
+                                         onDatabase);
 }
 
 bool AssetBundleManager::IsBundleInCache(const std::string& name) const {
@@ -187,8 +188,9 @@ bool AssetBundleManager::IsBundleInCache(const std::string& name) const {
 
 std::vector<std::string> AssetBundleManager::CalculateBundlesToDownload(const std::vector<std::string>& names) const {
     std::vector<std::string> missing = AssetBundlesDatabase().GetAllDependencies(names, true);
-    std::erase_if(missing,
-                  [&](const std::string& name) { return !AssetBundlesDatabase().FindBundle(name) || IsBundleInCache(name); });
+    std::erase_if(missing, [&](const std::string& name) {
+        return !AssetBundlesDatabase().FindBundle(name) || IsBundleInCache(name);
+    });
     return missing;
 }
 
@@ -216,8 +218,8 @@ void AssetBundleManager::DownloadAssetBundlesToCache(const std::vector<std::stri
                                 std::move(onError), std::move(noDiskSpaceAvailable), std::move(percentageComplete));
 }
 
-void AssetBundleManager::DownloadAssetBundlesToCache(const std::vector<AssetBundleAssetReference>& references, Engine::Action onComplete,
-                                                     DownloadErrorCallback onError,
+void AssetBundleManager::DownloadAssetBundlesToCache(const std::vector<AssetBundleAssetReference>& references,
+                                                     Engine::Action onComplete, DownloadErrorCallback onError,
                                                      MissingBytesCallback noDiskSpaceAvailable,
                                                      DownloadProgressCallback percentageComplete) {
     DownloadAssetBundlesToCache(AssetBundlesDatabase().GetBundleNames(references), std::move(onComplete),
@@ -283,7 +285,8 @@ std::unique_ptr<Engine::Bundle> AssetBundleManager::OpenVersion(const std::strin
 
 Engine::Object* AssetBundleManager::LoadAsset(const AssetBundleAssetReference& reference,
                                               const Engine::ClassInfo& type) {
-    const AssetBundleAssetData* asset = assetBundlesDatabase ? AssetBundlesDatabase().FindAsset(reference.assetGUID) : nullptr;
+    const AssetBundleAssetData* asset =
+        assetBundlesDatabase ? AssetBundlesDatabase().FindAsset(reference.assetGUID) : nullptr;
     if (!asset) return nullptr;
     return LoadAsset(asset->AssetBundleName(), asset->AssetName(), asset->GetSubAssetName(reference.assetFileID), type);
 }
@@ -295,7 +298,8 @@ Engine::Object* AssetBundleManager::LoadAsset(const std::string& bundleName, con
 }
 
 std::string AssetBundleManager::LoadAssetBundleScene(const AssetBundleAssetReference& reference) {
-    const AssetBundleAssetData* asset = assetBundlesDatabase ? AssetBundlesDatabase().FindAsset(reference.assetGUID) : nullptr;
+    const AssetBundleAssetData* asset =
+        assetBundlesDatabase ? AssetBundlesDatabase().FindAsset(reference.assetGUID) : nullptr;
     return asset ? LoadAssetBundleScene(asset->AssetBundleName(), asset->AssetName()) : std::string();
 }
 
@@ -312,7 +316,8 @@ void AssetBundleManager::UnloadAssetBundle(const std::string& name, bool unloadA
 }
 
 void AssetBundleManager::UnloadAssetBundle(const AssetBundleAssetReference& reference, bool unloadAllAssets) {
-    const AssetBundleAssetData* asset = assetBundlesDatabase ? AssetBundlesDatabase().FindAsset(reference.assetGUID) : nullptr;
+    const AssetBundleAssetData* asset =
+        assetBundlesDatabase ? AssetBundlesDatabase().FindAsset(reference.assetGUID) : nullptr;
     if (asset) UnloadAssetBundle(asset->AssetBundleName(), unloadAllAssets);
 }
 

@@ -77,8 +77,9 @@ public:
     void DownloadAssetBundlesToCache(const std::vector<std::string>& names, Engine::Action onComplete,
                                      DownloadErrorCallback onError, MissingBytesCallback noDiskSpaceAvailable,
                                      DownloadProgressCallback percentageComplete);
-    void DownloadAssetBundlesToCache(const std::vector<AssetBundleAssetReference>& references, Engine::Action onComplete,
-                                     DownloadErrorCallback onError, MissingBytesCallback noDiskSpaceAvailable,
+    void DownloadAssetBundlesToCache(const std::vector<AssetBundleAssetReference>& references,
+                                     Engine::Action onComplete, DownloadErrorCallback onError,
+                                     MissingBytesCallback noDiskSpaceAvailable,
                                      DownloadProgressCallback percentageComplete);
     void DownloadAssetBundlesToCache(const std::string& uri, const std::vector<std::string>& names, bool lauchWatchdog,
                                      Engine::Action onComplete, DownloadErrorCallback onError,

@@ -17,7 +17,8 @@ namespace {
 std::string Escaped(const std::string& name) {
     std::string escaped;
     for (const char letter : name) {
-        const bool isPlain = std::isalnum(static_cast<unsigned char>(letter)) || std::string_view("-._~/\\").find(letter) != std::string_view::npos;
+        const bool isPlain = std::isalnum(static_cast<unsigned char>(letter)) ||
+                             std::string_view("-._~/\\").find(letter) != std::string_view::npos;
         escaped += isPlain ? std::string(1, letter) : "%" + Engine::Crypto::ToHex({&letter, 1});
     }
     return escaped;
@@ -45,10 +46,12 @@ std::shared_ptr<Engine::WebRequest> GetFromFile(const std::string& fileUri, cons
 }
 
 std::shared_ptr<Engine::WebRequest> DownloadFile(const std::string& fileUri, const std::string& httpsCertPublicKey,
-    const std::string& localPath, int timeout, std::function<void(bool written)> onAnswer) {
-    return GetFromFile(fileUri, httpsCertPublicKey, timeout, [localPath, onAnswer = std::move(onAnswer)](const std::string* content) {
-        onAnswer(content && Engine::Files::Write(localPath, *content));
-    });
+                                                 const std::string& localPath, int timeout,
+                                                 std::function<void(bool written)> onAnswer) {
+    return GetFromFile(fileUri, httpsCertPublicKey, timeout,
+                       [localPath, onAnswer = std::move(onAnswer)](const std::string* content) {
+                           onAnswer(content && Engine::Files::Write(localPath, *content));
+                       });
 }
 
 std::shared_ptr<Engine::WebRequest> GetFileSize(const std::string& uri, const std::string& assetBundlesRemoteBaseUri,

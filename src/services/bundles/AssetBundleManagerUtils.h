@@ -10,7 +10,7 @@
 namespace Engine {
 class Bundle;
 class WebRequest;
-}
+}  // namespace Engine
 namespace AssetBundleManagerPackage::Runtime {
 class AssetBundlesDatabase;
 }
@@ -26,7 +26,8 @@ std::shared_ptr<Engine::WebRequest> GetFromFile(const std::string& fileUri, cons
 
 // Puts the file in the place of a local one, and tells whether it could.
 std::shared_ptr<Engine::WebRequest> DownloadFile(const std::string& fileUri, const std::string& httpsCertPublicKey,
-    const std::string& localPath, int timeout, std::function<void(bool written)> onAnswer);
+                                                 const std::string& localPath, int timeout,
+                                                 std::function<void(bool written)> onAnswer);
 
 // Gives the file's size, or nothing.
 std::shared_ptr<Engine::WebRequest> GetFileSize(const std::string& uri, const std::string& assetBundlesRemoteBaseUri,

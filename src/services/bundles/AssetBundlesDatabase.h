@@ -47,7 +47,7 @@ public:
     const std::string& AssetName() const { return assetName; }
     const std::vector<AssetBundleSubAssetData>& SubAssetDatas() const { return subAssetDatas; }
     std::map<std::int64_t, std::string> FileIDSubAssetDataDictionary() const;  // the parts' names by their numbers
-    std::string GetSubAssetName(std::int64_t fileId) const;  // empty when there is no such part
+    std::string GetSubAssetName(std::int64_t fileId) const;                    // empty when there is no such part
 
     void LinkAssetBundle(std::string bundleName) { assetBundleName = std::move(bundleName); }
 

@@ -125,7 +125,8 @@ void DeltaDNAAnalytics::LogUIInteraction(const std::string& action, const std::s
     Log("uiInteraction", {{"UIAction", action}, {"UIName", name}, {"UIType", "button"}, {"UILocation", location}});
 }
 
-void DeltaDNAAnalytics::LogVCTransaction(const std::string& name, const std::vector<Engine::Json>& rewards, int coinsSpent) {
+void DeltaDNAAnalytics::LogVCTransaction(const std::string& name, const std::vector<Engine::Json>& rewards,
+                                         int coinsSpent) {
     const Engine::Json coins{{"virtualCurrency",
                               {{"virtualCurrencyName", "Coins"},
                                {"virtualCurrencyType", "SoftCoin"},

@@ -22,7 +22,8 @@ public:
     virtual void Log(const std::string& eventName, const Engine::Json& parameters) = 0;
     virtual void LogUIInteraction(const std::string& action, const std::string& name, const std::string& location) = 0;
     // What was bought as Reward::GetAnalyticsInfo tells it.
-    virtual void LogVCTransaction(const std::string& name, const std::vector<Engine::Json>& rewards, int coinsSpent) = 0;
+    virtual void LogVCTransaction(const std::string& name, const std::vector<Engine::Json>& rewards,
+                                  int coinsSpent) = 0;
     void Log(const std::string& text) const;
 
     // Logs it if there is an instance.

@@ -55,7 +55,8 @@ void HelpShiftManager::OnStart() {
 }
 
 void HelpShiftManager::Initialize() {
-    installed = HelpDeskClient::Current().Install(ServiceKeys::Get(androidApiKey), ServiceKeys::Get(DOMAIN), ServiceKeys::Get(androidAppId));
+    installed = HelpDeskClient::Current().Install(ServiceKeys::Get(androidApiKey), ServiceKeys::Get(DOMAIN),
+                                                  ServiceKeys::Get(androidAppId));
     if (installed) {
         Engine::Log::Info("[HelpShiftManager] Initialized");
         UpdateMetaData();

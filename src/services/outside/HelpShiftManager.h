@@ -59,6 +59,5 @@ private:
     bool installed = false;
     int currentUnreadMesssages = 0;
 
-    BOOST_DESCRIBE_CLASS(HelpShiftManager, (::Singleton<HelpShiftManager>), (), (),
-                         ())
+    BOOST_DESCRIBE_CLASS(HelpShiftManager, (::Singleton<HelpShiftManager>), (), (), ())
 };

@@ -86,7 +86,8 @@ Savegame::GameProgressionInfo& Savegame::ProgressionInfo(std::optional<GameConte
     auto& info = gameProgressionInfo[wanted];
     if (wanted == GameContext::EndLevelContent) {
         // One that was stored without its type is no challenge's.
-        if (!dynamic_cast<EndLevelContentProgressionInfo*>(info.get())) info = std::make_shared<EndLevelContentProgressionInfo>();
+        if (!dynamic_cast<EndLevelContentProgressionInfo*>(info.get()))
+            info = std::make_shared<EndLevelContentProgressionInfo>();
     } else if (!info) {
         info = std::make_shared<GameProgressionInfo>();
     }

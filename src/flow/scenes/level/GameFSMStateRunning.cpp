@@ -181,8 +181,8 @@ void GameFSMStateRunning::PressPowerup(GamePowerupButton* button) {
     PowerupPurchasePopup::Show(button->Powerup(),
                                {static_cast<FSM*>(fsm),
                                 [this, button = Engine::Ref(button)] {
-                                    MonoBehaviorExtensions::DoAfterSeconds(fsm, TimeToStartBoughtPowerup,
-                                                                           [this, button] { StartBoughtPowerup(button); });
+                                    MonoBehaviorExtensions::DoAfterSeconds(
+                                        fsm, TimeToStartBoughtPowerup, [this, button] { StartBoughtPowerup(button); });
                                 }},
                                {});
 }
