@@ -7,9 +7,9 @@ using Engine::Vector3;
 std::vector<Vector3> GetBezierCurvePoints(int steps, Vector3 startPoint, float firstControlPointDistance,
                                           float firstControlPointAngle, float secondControlPointDistance,
                                           float secondControlPointAngle, Vector3 endPoint,
-                                          bool absoluteAngleFirstControlPoint, bool absoluteAngleSecondControlPoint) {
+                                          bool absoluteAngleFirsControlPoint, bool absoluteAngleSecondControlPoint) {
     const Vector3 first = CalculateControlPoint(startPoint, endPoint, firstControlPointAngle, firstControlPointDistance,
-                                                false, absoluteAngleFirstControlPoint);
+                                                false, absoluteAngleFirsControlPoint);
     const Vector3 second = CalculateControlPoint(endPoint, startPoint, -secondControlPointAngle,
                                                  secondControlPointDistance, true, absoluteAngleSecondControlPoint);
     std::vector<Vector3> points{startPoint};

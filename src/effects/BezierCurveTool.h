@@ -11,7 +11,7 @@ namespace BezierCurveTool {
 std::vector<Engine::Vector3> GetBezierCurvePoints(int steps, Engine::Vector3 startPoint,
                                                   float firstControlPointDistance, float firstControlPointAngle,
                                                   float secondControlPointDistance, float secondControlPointAngle,
-                                                  Engine::Vector3 endPoint, bool absoluteAngleFirstControlPoint,
+                                                  Engine::Vector3 endPoint, bool absoluteAngleFirsControlPoint,
                                                   bool absoluteAngleSecondControlPoint);
 Engine::Vector3 CalculateControlPoint(Engine::Vector3 startPoint, Engine::Vector3 endPoint, float angle, float distance,
                                       bool isSecondControlPoint, bool absoluteAngle);

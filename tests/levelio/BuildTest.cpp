@@ -243,6 +243,31 @@ TEST_F(LevelBuild, LevelsAndBoardsGoThroughFiles) {
     EXPECT_TRUE(log.Contains("Loading error from path = "));
 }
 
+TEST_F(LevelBuild, RecordsThatNoLevelUsesCarryTheirValues) {
+    const struct {
+        const char *component, *record, *values;
+    } cases[] = {
+        {"RescueLoseCondition", "RescueLoseConditionSO", R"({"MaxMoves":9.0})"},
+        {"LayeredTile", "LayeredTileSO", R"({"Health":3})"},
+        {"JailBlockerBoardPiece", "LayeredBoardPieceSO", R"({"DestroyLayerOnNearbyMatch":true,"canMatchTile":false})"},
+        {"TestBoardController", "BoardControllerSO", R"({"testInt":12})"},
+    };
+    SceneObject* shelf = Engine::NewObject("Shelf");
+    shelf->SetActive(false);
+    for (const auto& [component, recordName, values] : cases) {
+        const Engine::ClassInfo& type = *Engine::Register::Find(component);
+        Engine::Component* from = Engine::NewObject("From", shelf)->AddComponent(type);
+        Engine::Component* to = Engine::NewObject("To", shelf)->AddComponent(type);
+        const Json wanted = Engine::ParseJson(values);
+        Engine::Populate(Engine::SelfOf(from), type, wanted);
+        const auto record = Serializer::SerializePrefab(from);
+        EXPECT_EQ(Serializer::FindCustomSerializer(&type)->shortName, recordName);
+        record->Deserialize(to);
+        Json taken = Engine::ToJson(Engine::SelfOf(to), type);
+        for (const auto& [name, value] : wanted.items()) EXPECT_EQ(taken[name], value) << component << "." << name;
+    }
+}
+
 TEST_F(LevelBuild, RecordsStandForTheNearestClass) {
     const auto recordOf = [](const char* component) {
         const Engine::ClassInfo* found = Serializer::FindCustomSerializer(Engine::Register::Find(component));

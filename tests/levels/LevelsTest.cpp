@@ -1,5 +1,9 @@
 #include <nlohmann/json.hpp>
 
+#include "content/objectives/QP_DropTileWinCondition.h"
+#include "content/tiles/QP_TileWineBox.h"
+#include "content/tiles/QP_TileWineBoxController.h"
+#include "content/views/QP_TileWineRenderers.h"
 #include "devtools/players/GoalPlayer.h"
 #include "engine/register/JsonText.h"
 #include "services/ServicesTest.h"
@@ -59,4 +63,25 @@ TEST_F(LevelsTest, MossAndHitsCanBeGoals) {
     EXPECT_EQ(game.result, PlayedGame::Won);
     EXPECT_GT(game.moves, 0);
     EXPECT_EQ(log.Errors(), 0);
+}
+
+TEST_F(LevelsTest, GoalsKnowTheirBoard) {
+    const auto start = [](int level) {
+        PlayedGame game;
+        game.between = [] { return !Match3BoardGameLogic::Instance()->IsReady(); };
+        game.Play(level, 1);
+        return Match3BoardGameLogic::Instance()->CurrentBoardData();
+    };
+    auto* keys = start(28)->GetInChildren<QP_DropTileWinCondition>();
+    EXPECT_TRUE(keys->GetSpawnersCoords().empty()) << "all its keys are there from the start";
+    EXPECT_FALSE(keys->GetExistingTiles().empty());
+    EXPECT_TRUE(Match3BoardGameLogic::Instance()->CurrentWinCondition()->GetRandomElementTarget());
+
+    BoardData* cellar = start(14);
+    EXPECT_TRUE(cellar->GetController<QP_TileWineBoxController>()->ShouldSpawnMoreNonWCTiles());
+    auto* bottle = Engine::NewObject("Bottle")->AddComponent<QP_TileWineBottleRenderer>();
+    bool hasArrived = false;
+    bottle->FlyToBox({3, 4, 0}, [&] { hasArrived = true; });
+    Engine::Game::RunFor(2);
+    EXPECT_TRUE(hasArrived);
 }
