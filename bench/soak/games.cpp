@@ -195,6 +195,8 @@ bool PlayAll(int number, int first, int last, int seeds) {
             game.between = [&] { return !(hasLeft = !restless()); };
             // Beyond the story, where the map only leads to levels.
             PellwynBlackboard::Instance()->savegame.currentChapter = 99;
+            // A tap after the last level may have begun the challenge.
+            PellwynBlackboard::Instance()->savegame.SetCurrentGameContext(Savegame::GameContext::NormalProgression);
             game.Play(level, std::uint64_t(seed));
             const bool isStuck = game.result == PlayedGame::Stuck && !hasLeft;
             hasLeft ? left++ : games[game.result]++;
