@@ -1,6 +1,7 @@
-// How hard the levels are: bench_levels [FIRST] [LAST] [SEEDS] [LIMIT] plays each with so many seeds, on four
+// How hard the levels are: bench_levels [FIRST] [LAST] [SEEDS] [LIMIT] [RETRIES] plays each with so many seeds, on four
 // processors, and prints a table. bench/levels.md keeps it. With a generous LIMIT in place of the levels' own, the last
 // column tells how many moves would do for every tenth, fifth, third, second game, two of three and nine of ten.
+// With RETRIES each game is played as after so many failed tries, which eases it.
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
@@ -19,7 +20,7 @@ struct Line {
     double left = 0, moves = 0, seconds = 0, party = 0, real = 0;  // sums
 };
 
-Line PlayAll(int level, int seeds, int limit) {
+Line PlayAll(int level, int seeds, int limit, int retries) {
     std::vector<int> needed;
     Line line;
     line.level = level;
@@ -28,6 +29,7 @@ Line PlayAll(int level, int seeds, int limit) {
         Engine::Log::Capture log;
         PlayedGame game;
         game.limit = limit;
+        game.retries = retries;
         game.Play(level, std::uint64_t(seed));
         line.games++;
         line.won += game.result == PlayedGame::Won;
@@ -53,12 +55,13 @@ int main(int count, char** words) {
     const int last = count > 2 ? std::atoi(words[2]) : std::max(first, 30);
     const int seeds = count > 3 ? std::atoi(words[3]) : 20;
     const int limit = count > 4 ? std::atoi(words[4]) : 0;
+    const int retries = count > 5 ? std::atoi(words[5]) : 0;
     int ends[2];
     if (pipe(ends)) return 1;
     // Every fourth level is one process's; a pipe holds all that they have to tell.
     bool isSound = InProcesses([&](int number) {
         for (int level = first + number; level <= last; level += Processes) {
-            const Line line = PlayAll(level, seeds, limit);
+            const Line line = PlayAll(level, seeds, limit, retries);
             if (write(ends[1], &line, sizeof line) != sizeof line) return false;
         }
         return true;

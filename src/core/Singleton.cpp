@@ -8,6 +8,8 @@
 #include "engine/Time.h"
 #include "engine/content/Resources.h"
 #include "engine/objects/Scene.h"
+#include "core/CorvidworksSingleton.h"
+#include "engine/system/Log.h"
 
 namespace Gemvale::Core::Utils {
 
@@ -41,6 +43,26 @@ bool IsPossibleInvalidUsing() {
     return false;
 }
 
+std::string QuitWarning(const Engine::ClassInfo& type) {
+    return "[Singleton] Instance '" + type.name + "' already destroyed on application quit. Won't create again - returning null.";
+}
+
+std::logic_error SeveralError(const Engine::ClassInfo& type) {
+    return std::logic_error("[Singleton] " + type.shortName +
+                            "  Something went really wrong - there should never be more than 1 singleton! Reopenning "
+                            "the scene might fix it.");
+}
+
+Engine::Component* Make(const Engine::ClassInfo& type, const std::string& folder) {
+    Engine::SceneObject* source = Engine::LoadTemplate(folder + type.shortName);
+    Engine::SceneObject* object = source ? Engine::Instantiate(source) : Engine::NewObject(type.shortName);
+    object->SetName(type.shortName);
+    for (Engine::Component* component : object->Components()) {
+        if (Engine::IsA(*component, type)) return component;
+    }
+    return type.IsAbstract() ? nullptr : object->AddComponent(type);
+}
+
 }  // namespace
 
 SingletonState::SingletonState() {
@@ -49,8 +71,7 @@ SingletonState::SingletonState() {
 
 Engine::Component* SingletonState::Find(const Engine::ClassInfo& type) {
     if (disallowToCreate) {
-        Debug::LogWarning("[Singleton] Instance '", type.name,
-                          "' already destroyed on application quit. Won't create again - returning null.");
+        Debug::LogWarning(QuitWarning(type));
         return nullptr;
     }
     if (instance) return instance;
@@ -63,26 +84,10 @@ Engine::Component* SingletonState::Find(const Engine::ClassInfo& type) {
     const auto found = InLoadedScenes(type);
     if (found.size() > 1) {
         Debug::LogError(found.size());
-        throw std::logic_error(
-            "[Singleton] " + type.shortName +
-            "  Something went really wrong - there should never be more than 1 singleton! Reopenning "
-            "the scene might fix it.");
+        throw SeveralError(type);
     }
-    if (!found.empty()) {
-        instance = found.front();
-        return instance;
-    }
-
-    Engine::SceneObject* source = Engine::LoadTemplate("Singletons/" + type.shortName);
-    Engine::SceneObject* object = source ? Engine::Instantiate(source) : Engine::NewObject(type.shortName);
-    object->SetName(type.shortName);
-    Engine::Component* made = nullptr;
-    for (Engine::Component* component : object->Components()) {
-        if (Engine::IsA(*component, type)) made = component;
-    }
-    if (!made && !type.IsAbstract()) made = object->AddComponent(type);
-    instance = made;
-    return made;
+    instance = found.empty() ? Make(type, "Singletons/") : found.front();
+    return instance;
 }
 
 bool SingletonState::Exists(const Engine::ClassInfo& type) {
@@ -105,3 +110,16 @@ void SingletonState::Reset() {
 }
 
 }  // namespace Gemvale::Core::Utils
+
+Engine::Component* Corvidworks::Core::Utils::SingletonState::Find(const Engine::ClassInfo& type) {
+    using namespace Gemvale::Core::Utils;
+    if (disallowToCreate) {
+        Engine::Log::Warning(QuitWarning(type));
+        return nullptr;
+    }
+    if (instance) return instance;
+    const auto found = InLoadedScenes(type);
+    instance = found.empty() ? Make(type, "Singleton/") : found.front();
+    if (found.size() > 1) throw SeveralError(type);
+    return instance;
+}

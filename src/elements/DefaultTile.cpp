@@ -17,7 +17,7 @@
 
 namespace Gemvale::Core::BoardElement {
 
-REGISTER_CLASS(DefaultTile)
+REGISTER_CLASS(DefaultTile, .OlderName("tileType", "_TileType"))
 REGISTER_CLASS(DefaultTile::NearTileDestructionData,
                .As("Gemvale.Core.BoardElement.DefaultTile+NearTileDestructionData"))
 REGISTER_CLASS(DefaultTile::NearTileDestructionInfo,
@@ -41,7 +41,7 @@ void DefaultTile::OnDisable() {
 
 void DefaultTile::OnDestroy() {
     // Its lock on the cell would outlive it.
-    if (boardPiece && boardPiece->IsLockedBy(this)) boardPiece->Unlock(this);
+    UnlockCell();
     Match3BoardElement::OnDestroy();
     Clean();
 }
@@ -70,12 +70,20 @@ bool DefaultTile::CanBeManaged() const {
 
 void DefaultTile::Lock(Engine::Object* locker) {
     Match3BoardElement::Lock(locker);
-    if (boardPiece) boardPiece->Lock(this);
+    if (lockedCell == boardPiece) return;
+    UnlockCell();
+    lockedCell = boardPiece;
+    if (lockedCell) lockedCell->Lock(this);
 }
 
 void DefaultTile::Unlock(Engine::Object* locker) {
     Match3BoardElement::Unlock(locker);
-    if (boardPiece) boardPiece->Unlock(this);
+    UnlockCell();
+}
+
+void DefaultTile::UnlockCell() {
+    Match3BoardPiece* cell = std::exchange(lockedCell, nullptr);
+    if (cell && cell->IsLockedBy(this)) cell->Unlock(this);
 }
 
 bool DefaultTile::PreDestroy() {

@@ -181,6 +181,10 @@ protected:
     std::optional<Data::PropertiesData> propertiesData;
 
 private:
+    void UnlockCell();
+
+    Engine::Ref<Match3BoardPiece> lockedCell;  // in mid-swap it is no longer its own when it is unlocked
+
     // The last visible row, and so many below it.
     void ShowAbove(int rowsBelowBottom);
 

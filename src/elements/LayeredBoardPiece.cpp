@@ -65,6 +65,12 @@ void JailBlockerBoardPiece::OnCreate() {
     allowTileDestroy = false;
 }
 
+// Only now is its health the level's. Without a layer to lose it would never open.
+void JailBlockerBoardPiece::InitComponent(bool forceInit) {
+    LayeredBoardPiece::InitComponent(forceInit);
+    if (!IsClosed()) allowTileFalling = allowTileDestroy = true;
+}
+
 void JailBlockerBoardPiece::RaiseTileChangedEvent(DefaultTile* newTile) {
     if (newTile && IsClosed()) {
         SaveState(newTile);

@@ -42,6 +42,7 @@ public:
     bool canMatchTile = true;
 
     void OnCreate() override;
+    void InitComponent(bool forceInit) override;
     void RaiseTileChangedEvent(DefaultTile* newTile) override;
     bool AllowSpawnTile() const override { return false; }
     void NotifyLayerDestroyed() override;

@@ -49,6 +49,8 @@ public:
     bool autoDetermineLinks = true;
     bool IsFloor = false;
     bool AvoidRaiseTileChangedEvent = false;
+    // The four neighbours whose tiles' destruction this cell hears of.
+    Engine::Ref<Match3BoardPiece> LeftPiece, RightPiece, TopPiece, BottomPiece;
 
     void OnEnable() override;
     void OnLateUpdate() override;
@@ -125,6 +127,14 @@ public:
     Match3BoardPiece* BottomLeft() const { return GetLink(LinkType::BottomLeft); }
     Match3BoardPiece* Left() const { return GetLink(LinkType::Left); }
     Match3BoardPiece* TopLeft() const { return GetLink(LinkType::TopLeft); }
+    void SetTop(Match3BoardPiece* value) { SetLink(LinkType::Top, value); }
+    void SetTopRight(Match3BoardPiece* value) { SetLink(LinkType::TopRight, value); }
+    void SetRight(Match3BoardPiece* value) { SetLink(LinkType::Right, value); }
+    void SetBottomRight(Match3BoardPiece* value) { SetLink(LinkType::BottomRight, value); }
+    void SetBottom(Match3BoardPiece* value) { SetLink(LinkType::Bottom, value); }
+    void SetBottomLeft(Match3BoardPiece* value) { SetLink(LinkType::BottomLeft, value); }
+    void SetLeft(Match3BoardPiece* value) { SetLink(LinkType::Left, value); }
+    void SetTopLeft(Match3BoardPiece* value) { SetLink(LinkType::TopLeft, value); }
     void CopyLinksTo(Match3BoardPiece* target) const;
     void UpdateLinks();
     Match3BoardPiece* GetLinkPiece(LinkType linkType, bool applyFilter) const;
@@ -168,8 +178,7 @@ protected:
     bool allowTileDestroy = true;
     bool isTileSpawner = false;
     std::array<Engine::Ref<Match3BoardPiece>, 8> links;
-    // The four neighbours whose tiles' destruction this cell hears of.
-    Engine::Ref<Match3BoardPiece> LeftPiece, RightPiece, TopPiece, BottomPiece;
+    
 
 private:
     void HandleOnBoardFinishedSetup(Data::Match3BoardRenderer* renderer);
@@ -186,7 +195,7 @@ private:
                           IsTemporaryOrphan, SetIsTemporaryOrphan, boardPieceType, initialTileSpawnRule,
                           GravityDirection, GravityIndex, tileSpawner, autoDetermineLinks, IsFloor),
                          (tile, borderSet, isEmpty, hasBorder, isOrphan, isTemporaryOrphan, allowTileFalling,
-                          allowTileDestroy, isTileSpawner),
+                          allowTileDestroy, isTileSpawner, links),
                          ())
 };
 

@@ -34,9 +34,9 @@ void Match3BoardPieceWall::Hit(Engine::Action onFinish) {
     onFinish();
 }
 
-void Match3BoardPieceWall::DestroyWall(Engine::Action) {
+void Match3BoardPieceWall::DestroyWall(Engine::Action onFinish) {
     if (view) {
-        view->DestroyWall(this);
+        view->DestroyView(this, std::move(onFinish));
     } else {
         Engine::Destroy(Host());
     }

@@ -45,9 +45,9 @@ void Match3BoardPieceWallView::ShowLayer(int layerIdx) {
         renderer->Child(child)->SetActive(layerIdx == child + 1);
 }
 
-void Match3BoardPieceWallView::DestroyWall(Match3BoardPieceWall* wall) {
+void Match3BoardPieceWallView::DestroyView(Match3BoardPieceWall* tile, Engine::Action) {
     if (rendererAnimation) rendererAnimation->Play();
-    MonoBehaviorExtensions::DoAfterSeconds(this, destroyTime, {wall, [wall] { Engine::Destroy(wall->Host()); }});
+    MonoBehaviorExtensions::DoAfterSeconds(this, destroyTime, {tile, [tile] { Engine::Destroy(tile->Host()); }});
 }
 
 }  // namespace Gemvale::Core::BoardComponent

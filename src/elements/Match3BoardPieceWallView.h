@@ -21,11 +21,13 @@ public:
 
     void Init(Engine::Object* element, bool forceInit) override;
     void SetupView() override;
+    void SetupView(BoardElement::LinkType /*direction*/) { SetupView(); }  // its wall knows the side
     void HideWalls();
     void HitWall();
     void ShowLayer(int layerIdx);
-    // Takes the wall's object away when it has been seen to break.
-    void DestroyWall(Match3BoardPieceWall* wall);
+    // Takes the wall's object away when it has been seen to break. Nobody waits for that, and nobody is called.
+    void DestroyView(Match3BoardPieceWall* tile, Engine::Action onFinish);
+    using View::DestroyView;
 
 protected:
     Engine::Ref<Engine::SceneObject> renderer;  // of this wall's side

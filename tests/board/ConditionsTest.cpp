@@ -8,6 +8,7 @@
 #include "elements/LayeredBoardPiece.h"
 #include "elements/tiles/RescueTile.h"
 #include "engine/system/Settings.h"
+#include "board/level/WinExtraAction.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -206,20 +207,35 @@ TEST_F(ConditionsTest, ALevelThatIsStartedAgainAndAgainGetsEasier) {
         "R G B Y\n"
         "G R Y B");
     auto* easing = Engine::NewObject("Easing")->AddComponent<DynamicDifficultyController>();
-    easing->data = Engine::CreateAsset<DynamicDiffucultyData>();
+    easing->SetData(Engine::CreateAsset<DynamicDiffucultyData>());
     easing->data->DynamicDifficultyEnabled = true;
+    easing->data->defaultMaxSeverity = 0.3f;
     easing->Initialize(false);
     Engine::Settings::Delete("RetriesLevelInfo0");
-    const auto weightOfGoal = [&] {
-        logic->OnStartGame();
-        Board()->ProbabilisticBoardController()->GetRandomTilePrefab(nullptr);
-        return Board()->ProbabilisticBoardController()->GetTileProbability(Normal, TileColorType::Red);
+    const auto shareOfGoal = [&] {
+        int wanted = 0;
+        for (int draw = 0; draw < 2000; draw++) {
+            const char letter = LetterOf(Board()->Provider()->GetRandomTilePrefab());
+            EXPECT_TRUE(std::string_view("RGBY").find(letter) != std::string_view::npos) << "not of this level";
+            wanted += letter == 'R';
+        }
+        return wanted / 2000.0;
     };
-    for (int start = 0; start < 3; start++) EXPECT_FLOAT_EQ(weightOfGoal(), 0.75f);  // by its share of the board
-    const int colors = Board()->Provider()->numMaxColors();
-    EXPECT_FLOAT_EQ(weightOfGoal(), 1.0f / float(colors) + 0.5f / 13 / 2);
+
+    for (int start = 0; start < 3; start++) logic->OnStartGame();
+    EXPECT_FALSE(easing->IsActive());
+    EXPECT_NEAR(shareOfGoal(), 0.25, 0.04);
+    for (int start = 3; start < 16; start++) logic->OnStartGame();
+    EXPECT_NEAR(shareOfGoal(), 0.25 + 0.3 / 2, 0.04);
+
+    WinExtraAction::OnStartWinExtraAction(nullptr);
+    Remove(0, 1);
+    EXPECT_NEAR(shareOfGoal(), 0.25, 0.04) << "the bonus phase is not eased";
+
     easing->AddLevelRetry(99);
     EXPECT_EQ(easing->GetLevelRetries(99)->nRetries, 0);  // another level begins anew
+    easing->data->levelsBlackList = {99};
+    EXPECT_FALSE(easing->data->GetConfig(99));
 }
 
 }  // namespace

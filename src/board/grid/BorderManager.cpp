@@ -116,14 +116,16 @@ bool BorderManager::IsInnerPiece(Match3BoardPiece* boarPiece) {
     return !boarPiece->InInLimit() || boarPiece->IsEmpty();
 }
 
-void BorderManager::GetPrefabFromBorderSet(Match3BoardPiece* boardPiece, BorderQuadrant quadrant, bool isInnerPiece) {
+BorderManager::Neighbours BorderManager::GetNeighbours(const Match3BoardPiece* boardPiece, BorderQuadrant quadrant) {
     const BoardData* board = boardPiece->Board();
     const BoardCoord place = boardPiece->BoardPosition();
     const int row = place.row + (IsTop(quadrant) ? -1 : 1);
     const int column = place.col + (IsLeft(quadrant) ? -1 : 1);
-    Match3BoardPiece* vertical = board->At(row, place.col);
-    Match3BoardPiece* horizontal = board->At(place.row, column);
-    Match3BoardPiece* diagonal = board->At(row, column);
+    return {board->At(row, place.col), board->At(place.row, column), board->At(row, column)};
+}
+
+void BorderManager::GetPrefabFromBorderSet(Match3BoardPiece* boardPiece, BorderQuadrant quadrant, bool isInnerPiece) {
+    const auto [vertical, horizontal, diagonal] = GetNeighbours(boardPiece, quadrant);
     if (!isInnerPiece) {
         InstantiateOutterBordersType(boardPiece, quadrant, vertical, horizontal, diagonal);
     } else if (boardPiece->IsEmpty()) {

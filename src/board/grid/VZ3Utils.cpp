@@ -116,6 +116,9 @@ TileList VZ3Utils::GetNextTilesInDirection(DefaultTile* tile, TileMoveDirection 
 VZ3Utils::Colors VZ3Utils::Get2x2SquareNeighborsColors(DefaultTile* tile, TileCornerDirection corner) {
     return GetTilesColorsFromTiles(Get2x2SquareNeighborsTiles(tile, corner), true);
 }
+VZ3Utils::Colors VZ3Utils::Get2x2DirectionalNeighborsColors(DefaultTile* tile, TileCornerDirection corner) {
+    return GetTilesColorsFromTiles(Get2x2DirectionalNeighborsTiles(tile, corner), false);
+}
 VZ3Utils::Colors VZ3Utils::Get3x3SquareNeighborsColors(DefaultTile* tile) {
     return GetTilesColorsFromTiles(Get3x3SquareNeighborsTiles(tile), false);
 }

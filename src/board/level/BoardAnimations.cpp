@@ -86,6 +86,34 @@ Engine::Routine BoardAnimations::Switch(Cell src, Cell dst, bool userFired, Anim
     RaiseOnSwitchAnimationFinished(srcTile, dstTile, userFired);
 }
 
+void BoardAnimations::SwitchTiles(Match3BoardPiece* src, Match3BoardPiece* dst, Engine::Action OnTilesSwitched) {
+    const Engine::Ref<DefaultTile> srcTile = TileOf(src);
+    const Engine::Ref<DefaultTile> dstTile = TileOf(dst);
+    RaiseOnSwitchAnimationStarted(srcTile, dstTile, true);
+    const Engine::Action arrived(this, [this, srcTile, dstTile, OnTilesSwitched, left = std::make_shared<int>(2)] {
+        if (--*left > 0) return;
+        RaiseOnSwitchAnimationFinished(srcTile, dstTile, true);
+        OnTilesSwitched();
+    });
+    SwitchTile(srcTile, dst, arrived);
+    SwitchTile(dstTile, src, arrived);
+}
+
+void BoardAnimations::SwitchTile(DefaultTile* tile, Match3BoardPiece* piece, Engine::Action OnSwitched) {
+    Engine::StartRoutine(this, SlideTile(tile, piece, std::move(OnSwitched)));
+}
+
+Engine::Routine BoardAnimations::SlideTile(Engine::Ref<DefaultTile> tile, Cell piece, Engine::Action OnSwitched) {
+    if (tile && tile->CanSwitchTo(piece)) {
+        piece->Lock(this);
+        tile->SetIsTileSwitchingFrom(true);
+        co_await MoveTo(tile, piece, switchAnimationDuration, switchTilesEasetype);
+        if (tile) tile->SetIsTileSwitchingFrom(false);
+        if (piece) piece->Unlock(this);
+    }
+    OnSwitched();
+}
+
 void BoardAnimations::CombineTiles(Match3BoardPiece* src, Match3BoardPiece* dst, bool userFired,
                                    AnimFinished onAnimFinished) {
     Engine::StartRoutine(this, Combine(src, dst, userFired, std::move(onAnimFinished)));

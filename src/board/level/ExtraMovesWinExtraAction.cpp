@@ -61,7 +61,7 @@ void ExtraMovesWinExtraAction::SubstractMove(AbstractLoseCondition* loseConditio
 
 void ExtraMovesWinExtraAction::DoActions(Finished) {
     if (!IsValid(LoseCondition) || !TileSpawnRule) {
-        FinishOnce();
+        AutoFinish();
         return;
     }
     LoseCondition->Pause(false);
@@ -108,15 +108,15 @@ Engine::Routine ExtraMovesWinExtraAction::DoActionsCoroutine() {
         co_await Engine::NextFrame();
     }
     if (waitForBoard) co_await Engine::Seconds(AutoFinishTime);
-    FinishOnce();
+    AutoFinish();
 }
 
 void ExtraMovesWinExtraAction::HandleOnStableBoard() {
     StabilityChecker::Instance()->OnStableBoard.Remove(this, &ExtraMovesWinExtraAction::HandleOnStableBoard);
-    if (TilesToDestroy.empty()) FinishOnce();
+    if (TilesToDestroy.empty()) AutoFinish();
 }
 
-void ExtraMovesWinExtraAction::FinishOnce() {
+void ExtraMovesWinExtraAction::AutoFinish() {
     if (!std::exchange(ProcessFinished, true)) Finish(FinishCallback);
 }
 

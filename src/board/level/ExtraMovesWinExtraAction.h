@@ -25,7 +25,7 @@ public:
 
 protected:
     void HandleOnStableBoard();
-    void FinishOnce();
+    void AutoFinish();  // once, whoever comes first
 
     TileList TilesToDestroy;
     bool ProcessFinished = false;

@@ -30,6 +30,7 @@ void GameManager::OnDisable() {
 }
 
 void GameManager::OnStart() {
+    RegisterSounds();
     if (TestLevel && currentLevel != -1 && currentChapter != -1) {
         LevelManager::Instance()->SetCurrentChapter(currentChapter);
         LevelManager::Instance()->SetCurrentLevel(currentLevel);
@@ -85,6 +86,10 @@ int GameManager::GetRemainingMoves() {
     AbstractLoseCondition* limit = Match3BoardGameLogic::Instance()->CurrentLoseCondition();
     const auto* moves = limit ? Engine::As<MoveLoseCondition>(limit) : nullptr;
     return moves ? moves->MovesLeft() : -1;
+}
+
+void GameManager::RetryLevel() {
+    Debug::Log("-------------");
 }
 
 }  // namespace Gemvale::Core

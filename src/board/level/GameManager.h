@@ -18,7 +18,8 @@ public:
     Engine::Event<float> OnScoreUpdated;
     Engine::Event<int> OnRemainingMovesChanged;
 
-    bool TestLevel = false;  // plays the level below
+    bool CombosEnabled = false;
+bool TestLevel = false;  // plays the level below
     int currentLevel = -1;
     int currentChapter = -1;
 
@@ -38,6 +39,8 @@ public:
     virtual int GetCurrentTotalRescuePet();
     virtual int GetRemainingMoves();  // -1 when moves don't count
     virtual int CalculateStars(float score);
+    virtual void RetryLevel();
+    virtual void RegisterSounds() {}
 
 protected:
     Engine::Routine StartLevel();
@@ -45,7 +48,7 @@ protected:
     float currentScore = 0;
 
 private:
-    BOOST_DESCRIBE_CLASS(GameManager, (::Singleton<GameManager>), (TestLevel, currentLevel, currentChapter), (), ())
+    BOOST_DESCRIBE_CLASS(GameManager, (::Singleton<GameManager>), (CombosEnabled, TestLevel, currentLevel, currentChapter), (), ())
 };
 
 }  // namespace Gemvale::Core

@@ -3,6 +3,7 @@
 #include "core/Debug.h"
 #include "elements/Match3BoardElement.h"
 #include "engine/register/Register.h"
+#include "engine/objects/Routine.h"
 
 namespace Gemvale::Core {
 
@@ -35,6 +36,18 @@ void LockChecker::UnregisterLock(Match3BoardElement* element) {
     const int count = --held->second;
     if (count == 0) lockObjets.erase(held);
     if (activateLog) Debug::Log("[LockChecker] UnregisterLock. Obj = ", element, ". Locks = ", count);
+}
+
+void LockChecker::CleanLocksForObject(Match3BoardElement* element) {
+    Engine::StartRoutine(this, CleanLocksLater(element));
+}
+
+Engine::Routine LockChecker::CleanLocksLater(Engine::Ref<Match3BoardElement> element) {
+    for (int frame = 0; frame < 2; frame++) co_await Engine::EndOfFrame();
+    const auto held = lockObjets.find(element);
+    if (!element || held == lockObjets.end()) co_return;
+    Debug::LogError("Warning, object ", element, " is being clening pending locks: ", held->second);
+    lockObjets.erase(held);
 }
 
 std::string LockChecker::DumpLocks() const {

@@ -17,6 +17,9 @@ public:
     // Once for each of the element's lockers.
     void RegisterLock(Match3BoardElement* element);
     void UnregisterLock(Match3BoardElement* element);
+    // Forgets all that the element still has at the end of the next frame.
+    void CleanLocksForObject(Match3BoardElement* element);
+    void Check() {}  // nobody waits for the last lock to go
     bool IsLocked() const { return !lockObjets.empty(); }
     int LockCount() const { return int(lockObjets.size()); }
     const std::map<Engine::Ref<Match3BoardElement>, int>& LockObjects() const { return lockObjets; }
@@ -27,6 +30,8 @@ protected:
     std::map<Engine::Ref<Match3BoardElement>, int> lockObjets;
 
 private:
+    Engine::Routine CleanLocksLater(Engine::Ref<Match3BoardElement> element);
+
     BOOST_DESCRIBE_CLASS(LockChecker, (Singleton<LockChecker>), (activateLog), (), ())
 };
 

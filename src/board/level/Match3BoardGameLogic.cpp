@@ -566,7 +566,12 @@ void ForgetInput(DefaultTile* tile) {
 
 // Until here only the pictures have moved.
 void Match3BoardGameLogic::OnTilesSwitchAnimFinished(BoardAnimations*, Match3BoardPiece* srcBoardPiece,
-                                                     Match3BoardPiece* dstBoardPiece, bool) {
+                                                     Match3BoardPiece* dstBoardPiece, bool userFired) {
+    if (!userFired) {
+        Debug::LogError("[OnTilesSwitchAnimFinished] Not userFired");
+        StabilityChecker::Instance()->DecreaseLock(this);
+        return;
+    }
     DefaultTile* source = SwappedTile(srcBoardPiece);
     DefaultTile* destination = SwappedTile(dstBoardPiece);
     TileList tiles;

@@ -103,6 +103,7 @@ public:
     void Pause(bool pause);
     void SetPauseResumeGame(bool isEnabled);
     std::string GetLevelType() const;
+    static std::string GetLevelIndexByGroup(int level) { return std::to_string(level); }
     AbstractWinCondition* GetWinCondition();
     void DeselectAllElements();
     virtual Engine::Routine CheckMatchesCoroutine(Engine::Ref<DefaultTile> tile);

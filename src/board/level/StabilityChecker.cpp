@@ -27,6 +27,7 @@ void StabilityChecker::OnUpdate() {
 }
 
 void StabilityChecker::IncreaseLock(Engine::Object* owner) {
+    if (!owner || !owner->IsAlive()) Debug::LogError("cuidao");
     const int count = ++lockObjets[owner];
     unStableLock++;
     if (activateLog) Debug::Log("[StabilityChecker] IncreaseLock. Obj = ", owner, ". Locks = ", count);
@@ -34,7 +35,11 @@ void StabilityChecker::IncreaseLock(Engine::Object* owner) {
 
 void StabilityChecker::DecreaseLock(Engine::Object* owner) {
     if (!lockObjets.contains(owner)) {
-        Debug::LogError("DecreaseLock sin increase Owner = ", owner, " . Id = ", owner ? owner->InstanceId() : 0);
+        if (owner && owner->IsAlive()) {
+            Debug::LogError("DecreaseLock sin increase Owner = ", owner, " . Id = ", owner->InstanceId());
+        } else {
+            Debug::LogError("DecreaseLock sin increase. OWNER NULL");
+        }
         return;
     }
     if (activateLog) Debug::Log("[StabilityChecker] DecreaseLock. Obj = ", owner, ". Locks = ", lockObjets[owner] - 1);
@@ -50,8 +55,23 @@ void StabilityChecker::CleanLocksForObject(Engine::Object* owner) {
 
 void StabilityChecker::Release(Engine::Ref<Engine::Object> owner, int count) {
     if ((lockObjets[owner] -= count) == 0) lockObjets.erase(owner);
-    unStableLock -= count;
-    if (IsStable()) Check();
+    DecreaseLock(count);
+}
+
+void StabilityChecker::DecreaseLock(int quantity) {
+    if (quantity <= 0 || unStableLock <= 0) return;
+    unStableLock = std::max(unStableLock - quantity, 0);
+    Check();
+}
+
+Engine::Routine StabilityChecker::DelayedDecreaseLock(Engine::Ref<Engine::Object> owner) {
+    for (int frame = 0; frame < 2; frame++) co_await Engine::EndOfFrame();
+    if (owner) DecreaseLock(owner);
+}
+
+Engine::Routine StabilityChecker::CleanLocksForObjectCoroutine(Engine::Ref<Engine::Object> owner) {
+    for (int frame = 0; frame < 2; frame++) co_await Engine::EndOfFrame();
+    if (owner) CleanLocksForObject(owner);
 }
 
 void StabilityChecker::ResetLock() {

@@ -22,6 +22,12 @@ public:
     void DecreaseLock(Engine::Object* owner);
     // For owners that go: all their locks at once.
     void CleanLocksForObject(Engine::Object* owner);
+    // The same two at the end of the next frame.
+    Engine::Routine DelayedDecreaseLock(Engine::Ref<Engine::Object> owner);
+    Engine::Routine CleanLocksForObjectCoroutine(Engine::Ref<Engine::Object> owner);
+    // Locks that belong to nobody.
+    void IncreaseLock(int quantity) { unStableLock += quantity; }
+    void DecreaseLock(int quantity);
     bool IsStable() const { return unStableLock == 0; }
     // Forgets all locks, without a check. Who still holds one may release it in vain.
     void ResetLock();
@@ -33,7 +39,7 @@ public:
 
 protected:
     std::map<Engine::Ref<Engine::Object>, int> lockObjets;
-    int unStableLock = 0;  // of all owners
+    int unStableLock = 0;  // of all owners, and of none
 
 private:
     void Release(Engine::Ref<Engine::Object> owner, int count);

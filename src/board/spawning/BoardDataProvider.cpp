@@ -15,6 +15,7 @@
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
 #include "engine/system/Random.h"
+#include "board/grid/VZ3Utils.h"
 
 namespace Gemvale::Core::Data {
 
@@ -150,6 +151,17 @@ DefaultTile* BoardDataProvider::GetTile(Types::TileType tileType, TileColorType 
     return nullptr;
 }
 
+DefaultTile* BoardDataProvider::GetRandomTile() {
+    return InstantiateTile(VZ3Utils::GetRandomElement(tilesAvailables));
+}
+
+DefaultTile* BoardDataProvider::GetFirstTile(const Engine::ClassInfo& type) {
+    for (const auto& prefab : tilesAvailables) {
+        if (prefab->Class().IsA(type)) return GetTile(prefab->TileType(), prefab->TileColor());
+    }
+    return nullptr;
+}
+
 Match3BoardPiece* BoardDataProvider::GetBoardPiece(BoardPieceType pieceType) {
     if (!infoInitialized) InitDictionaries();
     return Engine::Instantiate(boardPiecesPrefabsDictionary.at(pieceType));
@@ -229,6 +241,30 @@ float BoardDataProvider::GetProbabilityOfColor(TileColorType color) const {
         if (row.tile->TileColor() == color && row.numMaxTotal != 0) return row.probability;
     }
     return 0;
+}
+
+std::vector<TileColorType> BoardDataProvider::GetColorsForType(Types::TileType tileType) const {
+    const auto found = tilePrefabsByType.find(tileType);
+    if (found == tilePrefabsByType.end()) return {};
+    return VZ3Utils::GetTilesColorsFromTiles(found->second, false);
+}
+
+TileColorType BoardDataProvider::GetPredominantColor() const {
+    const auto colors = GetAvailableColors(false);
+    const auto most = std::max_element(colors.begin(), colors.end(), [this](TileColorType a, TileColorType b) {
+        return GetProbabilityOfColor(a) < GetProbabilityOfColor(b);
+    });
+    return most == colors.end() ? TileColorType::None : *most;
+}
+
+int BoardDataProvider::GetMaxAppearancesOfColor(TileColorType color) const {
+    const auto found = tilePrefabsByColor.find(color);
+    return found == tilePrefabsByColor.end() ? 0 : GetMaxAppearancesOfTile(found->second.front());
+}
+
+int BoardDataProvider::GetMaxAppearancesOnBoardOfColor(TileColorType color) const {
+    const auto found = tilePrefabsByColor.find(color);
+    return found == tilePrefabsByColor.end() ? 0 : GetMaxAppearancesOnBoardOfTile(found->second.front());
 }
 
 // Rows of the table.

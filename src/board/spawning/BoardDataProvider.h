@@ -4,6 +4,7 @@
 
 #include "core/Framework.h"
 #include "engine/objects/Component.h"
+#include "engine/register/Types.h"
 
 namespace Gemvale::Core::Data {
 
@@ -42,6 +43,19 @@ public:
     // Copies. A new tile stands far out of sight until it is placed.
     virtual DefaultTile* InstantiateTile(DefaultTile* prefab);
     virtual DefaultTile* GetTile(Types::TileType tileType, TileColorType tileColor);
+    virtual DefaultTile* GetRandomTile();  // every row alike, whatever its weight
+    // Chance doesn't look at classes, so there is none to be had of a certain one.
+    template <class T>
+    T* GetRandomTile() {
+        return nullptr;
+    }
+    // Like the first template of this class.
+    virtual DefaultTile* GetFirstTile(const Engine::ClassInfo& type);
+    template <class T>
+    T* GetFirstTile() {
+        return dynamic_cast<T*>(GetFirstTile(*Engine::ClassSlot<T>::info));
+    }
+    void RegisterTile(DefaultTile* /*tile*/) {}
     virtual Match3BoardPiece* GetBoardPiece(BoardPieceType pieceType);
     virtual bool HasBoardPieceOfType(BoardPieceType pieceType);
     virtual AbstractDestroyElementEffect* GetDestroyEffect(const Engine::SceneObject* prefab);
@@ -57,6 +71,13 @@ public:
     TileColorType GetRandomColorWithProbabilityInBoard();
     std::vector<TileColorType> GetColorsForGroups(const std::vector<int>& groups) const;
     float GetProbabilityOfColor(TileColorType color) const;
+    float GetProbabilityOfColorIndex(int position) const { return GetProbabilityOfColor(GetColorForIndex(position)); }
+    bool IsColorAvailable(TileColorType color) const { return GetIndexForColor(color) >= 0; }
+    std::vector<TileColorType> GetColorsForType(Types::TileType tileType) const;
+    TileColorType GetPredominantColor() const;  // that with the highest weight
+    // The caps of the colour's first row; 0 without one.
+    int GetMaxAppearancesOfColor(TileColorType color) const;
+    int GetMaxAppearancesOnBoardOfColor(TileColorType color) const;
 
     int GetIndexForTile(Types::TileType tileType, TileColorType color) const;
     float GetProbabilityForTile(const DefaultTile* prefab) const;

@@ -23,7 +23,7 @@
 
 namespace Gemvale::Core::Data {
 
-REGISTER_CLASS(DynamicDiffucultyData)
+
 REGISTER_CLASS(DynamicDifficultyController::RetriesLevelInfo)
 REGISTER_CLASS(DynamicDifficultyController)
 
@@ -44,37 +44,72 @@ bool Contains(const std::vector<TileColorType>& colors, TileColorType color) {
     return std::find(colors.begin(), colors.end(), color) != colors.end();
 }
 
-}  // namespace
-
-std::optional<float> DynamicDiffucultyData::CalculateSeverity(int retries) const {
-    if (retries <= defaultMinRetries) return {};
-    const int span = defaultMaxRetries - defaultMinRetries;
-    const float share = span == 0 ? 0 : std::clamp(float(retries - defaultMinRetries) / float(span), 0.0f, 1.0f);
-    const float severity = defaultMinSeverity + (defaultMaxSeverity - defaultMinSeverity) * share;
-    return std::min(severity + Engine::Random::Float(-defaultSwingSeverity, defaultSwingSeverity), defaultMaxSeverity);
+ProbabilisticBoardController* Chances() {
+    const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    return board ? board->ProbabilisticBoardController() : nullptr;
 }
 
+// The colours that fall on the board in play, each with its first row in the tile table. A table also lists those that
+// the level doesn't use, with a weight of 0.
+struct FallingColors {
+    std::vector<TileColorType> colors;
+    std::vector<int> rows;
+
+    FallingColors() {
+        const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+        if (!board || !board->Provider()) return;
+        const auto& table = board->Provider()->tilesData;
+        for (int row = 0; row < int(table.size()); row++) {
+            const TileColorType color = table[row].tile->TileColor();
+            if (table[row].probability <= 0 || color == TileColorType::None || Contains(colors, color)) continue;
+            colors.push_back(color);
+            rows.push_back(row);
+        }
+    }
+};
+
+}  // namespace
+
 void DynamicDifficultyController::InitializeController() {
-    Match3BoardGameLogic::Instance()->OnStartGame.Add(this,
-                                                      &DynamicDifficultyController::Match3BoardGameLogic_OnStartGame);
+    currentRange = data ? data->GetConfig(LevelOr(-1)) : std::nullopt;
+    CurrentSeverity = DynamicDifficultyConfigurationAbstract::NotInRange;
+    UnsubscribeEvents();
+    SusbcribeEvents();
+}
+
+void DynamicDifficultyController::OnDestroy() {
+    UnsubscribeEvents();
+    AbstractController::OnDestroy();
+}
+
+void DynamicDifficultyController::SusbcribeEvents() {
+    Match3BoardGameLogic::Instance()->OnStartGame.Add(this, &DynamicDifficultyController::Match3BoardGameLogic_OnStartGame);
     WinExtraAction::OnStartWinExtraAction.Add(this, &DynamicDifficultyController::Match3BoardGameLogic_OnWinFinished);
 }
 
+void DynamicDifficultyController::UnsubscribeEvents() {
+    if (Match3BoardGameLogic::IsInstanceValid()) {
+        Match3BoardGameLogic::Instance()->OnStartGame.Remove(this, &DynamicDifficultyController::Match3BoardGameLogic_OnStartGame);
+    }
+    WinExtraAction::OnStartWinExtraAction.Remove(this, &DynamicDifficultyController::Match3BoardGameLogic_OnWinFinished);
+}
+
 void DynamicDifficultyController::Match3BoardGameLogic_OnStartGame() {
+    ActiveDynamicDifficultyData();
     AddLevelRetry();
     SetDifficultyConfiguration();
 }
 
 void DynamicDifficultyController::Match3BoardGameLogic_OnWinFinished(WinExtraAction*) {
-    const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
-    auto* chances = board ? board->ProbabilisticBoardController() : nullptr;
-    if (chances) chances->DisableCustomColorProbability();
+    if (!currentConfiguration || !Chances()) return;
+    Debug::Log("[Dynamic Difficulty] Win game, spawn probability modified to default values.");
+    Chances()->DisableCustomColorProbability();
 }
 
 // The count of starts.
 
 std::optional<DynamicDifficultyController::RetriesLevelInfo> DynamicDifficultyController::GetLevelRetries(
-    int levelIndex) const {
+    int levelIndex) {
     const std::string text = Engine::Settings::GetText(Key());
     if (text.empty()) return {};
     RetriesLevelInfo info;
@@ -101,35 +136,61 @@ void DynamicDifficultyController::AddLevelRetry(int levelIndex) {
 
 // The chances.
 
+TileList DynamicDifficultyController::GetRelevantTileColorsInBoard() const {
+    AbstractWinCondition* goal = Match3BoardGameLogic::Instance()->CurrentWinCondition();
+    if (!goal) {
+        Debug::Log("[DynamicDifficultyController] NULL WIN CONDITION");
+        return {};
+    }
+    TileList tiles;
+    for (Match3BoardElement* element : goal->GetConditionTiles()) {
+        if (auto* tile = dynamic_cast<DefaultTile*>(element)) tiles.push_back(tile);
+    }
+    return tiles;
+}
+
+std::unique_ptr<DynamicDifficultyConfigurationAbstract> DynamicDifficultyController::GetLevelDifficultyConfiguration() const {
+    if (!currentRange) return nullptr;
+    return std::make_unique<DynamicDifficultyConfigurationByRetries>(currentRange->minRetries, currentRange->minSeverity,
+        currentRange->maxRetries, currentRange->maxSeverity, currentRange->swingSeverity);
+}
+
 void DynamicDifficultyController::SetDifficultyConfiguration() {
-    auto* logic = Match3BoardGameLogic::Instance();
-    const BoardData* board = logic->CurrentBoardData();
-    auto* chances = board ? board->ProbabilisticBoardController() : nullptr;
-    if (!data || !data->DynamicDifficultyEnabled || !chances) {
+    if (!IsValid()) {
         Debug::Log("[Dynamic Difficulty] Configuration is disabled.");
         return;
     }
-    const auto info = GetLevelRetries();
-    const std::optional<float> severity = data->CalculateSeverity(info ? info->nRetries : 0);
-    if (!severity) {
+    auto configuration = GetLevelDifficultyConfiguration();
+    configuration->CalculateSeverity(GetLevelRetries().value_or(RetriesLevelInfo()).nRetries);
+    CurrentSeverity = configuration->CalculatedSeverity;
+    if (CurrentSeverity == DynamicDifficultyConfigurationAbstract::NotInRange) {
         Debug::Log("[Dynamic Difficulty] There is no configurations that reached the min threshold.");
         return;
     }
-    AbstractWinCondition* goal = logic->CurrentWinCondition();
-    const auto wanted = goal ? goal->GetWinConditionColors() : std::vector<TileColorType>();
-    const std::map<int, float> weights = CalculateBestColorCandidates(wanted, *severity);
-    if (!weights.empty()) chances->SetCustomColorProbability(weights);
+    currentConfiguration = std::move(configuration);
+    Debug::Log("[Dynamic Difficulty] Appying configuration: ", currentConfiguration->TypeName(), " with severity ",
+               CurrentSeverity);
+    const std::map<int, float> weights = CalculateBestColorCandidates(relevantTileColors, CurrentSeverity);
+    if (!weights.empty()) ModifySpawnProbability(weights);
 }
 
-std::map<int, float> DynamicDifficultyController::CalculateBestColorCandidates(
-    const std::vector<TileColorType>& relevantColors, float interpolatedSeverity) const {
-    const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
-    const std::vector<TileColorType> colors = board->Provider()->GetAvailableColors(false);
-    const int count = int(colors.size());
-    std::vector<TileColorType> favoured;
-    for (const TileColorType color : relevantColors) {
-        if (Contains(colors, color) && !Contains(favoured, color)) favoured.push_back(color);
+void DynamicDifficultyController::ModifySpawnProbability(const std::map<int, float>& spawnProbabilities) {
+    if (!Chances()) return;
+    Debug::Log("[Dynamic Difficulty] Spawn probability modified to:");
+    const FallingColors falling;
+    std::map<int, float> byRow;
+    for (const auto& [position, weight] : spawnProbabilities) {
+        byRow[falling.rows.at(position)] = weight;
+        Debug::Log("[Dynamic Difficulty] Index: ", position, " - Color: ", falling.colors[position], " = ", weight);
     }
+    Chances()->SetCustomColorProbability(byRow);
+}
+
+std::map<int, float> DynamicDifficultyController::CalculateBestColorCandidates(const TileList& relevantColorTileData, float interpolatedSeverity) const {
+    const std::vector<TileColorType> colors = FallingColors().colors;
+    const int count = int(colors.size());
+    std::vector<TileColorType> favoured = VZ3Utils::GetTilesColorsFromTiles(relevantColorTileData, false);
+    std::erase_if(favoured, [&](TileColorType color) { return !Contains(colors, color); });
     if (count <= 2 || int(favoured.size()) >= count) {
         Debug::Log("[Dynamic Difficulty] Can't apply dynamic difficulty algorithm.");
         return {};

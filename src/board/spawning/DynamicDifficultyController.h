@@ -3,29 +3,11 @@
 #include <map>
 #include <optional>
 
-#include "engine/content/Resources.h"
+#include "board/spawning/DynamicDifficultyConfiguration.h"
+#include "board/spawning/DynamicDiffucultyData.h"
 #include "matching/AbstractController.h"
 
 namespace Gemvale::Core::Data {
-
-// How much a level is eased for a player who starts it again and again.
-class DynamicDiffucultyData : public Engine::Asset {
-public:
-    bool DynamicDifficultyEnabled = false;
-    int defaultMinRetries = 2;  // up to here nothing changes
-    int defaultMaxRetries = 15;
-    float defaultMinSeverity = 0;
-    float defaultMaxSeverity = 0.5f;
-    float defaultSwingSeverity = 0;  // chance takes so much off or adds it
-
-    // None while there are too few retries.
-    std::optional<float> CalculateSeverity(int retries) const;
-
-    BOOST_DESCRIBE_CLASS(DynamicDiffucultyData, (Engine::Asset),
-                         (DynamicDifficultyEnabled, defaultMinRetries, defaultMaxRetries, defaultMinSeverity,
-                          defaultMaxSeverity, defaultSwingSeverity),
-                         (), ())
-};
 
 // Counts how often the current level has been started, and after some retries lets the colours of its goal come more
 // often. The bonus phase of a won level has equal chances again.
@@ -41,20 +23,39 @@ public:
         BOOST_DESCRIBE_CLASS(RetriesLevelInfo, (), (currentLevel, nRetries), (), ())
     };
 
+    static inline float CurrentSeverity = -1;
+
     Engine::Ref<DynamicDiffucultyData> data;
+    std::unique_ptr<DynamicDifficultyConfigurationAbstract> currentConfiguration;  // the last that was applied
 
+    void OnDestroy() override;
     void InitializeController() override;
+    void SusbcribeEvents();
+    void UnsubscribeEvents();
 
-    void AddLevelRetry(int levelIndex = -1);  // -1: the level that is being played
-    std::optional<RetriesLevelInfo> GetLevelRetries(int levelIndex = -1) const;
+    bool IsValid() const { return data && data->DynamicDifficultyEnabled && currentRange; }
+    bool IsActive() const { return IsValid() && CurrentSeverity > 0; }
+    void SetData(DynamicDiffucultyData* newData) { data = newData; }
+    void ActiveDynamicDifficultyData() { relevantTileColors = GetRelevantTileColorsInBoard(); }
+
+    static void AddLevelRetry(int levelIndex = -1);  // -1: the level that is being played
+    static std::optional<RetriesLevelInfo> GetLevelRetries(int levelIndex = -1);
+
+    TileList GetRelevantTileColorsInBoard() const;
+    // None for a level that is never eased.
+    std::unique_ptr<DynamicDifficultyConfigurationAbstract> GetLevelDifficultyConfiguration() const;
     void SetDifficultyConfiguration();
-    // Chances by the colours' positions in the catalogue; none when there is nothing to favour.
-    std::map<int, float> CalculateBestColorCandidates(const std::vector<TileColorType>& relevantColors,
+    // Chances by the colours' positions among those that fall on this board; none when there is nothing to favour.
+    std::map<int, float> CalculateBestColorCandidates(const TileList& relevantColorTileData,
                                                       float interpolatedSeverity) const;
+    void ModifySpawnProbability(const std::map<int, float>& spawnProbabilities);
 
 protected:
     void Match3BoardGameLogic_OnStartGame();
     void Match3BoardGameLogic_OnWinFinished(WinExtraAction* winExtraAction);
+
+    std::optional<DynamicDiffucultyData::DDRange> currentRange;
+    TileList relevantTileColors;
 
 private:
     BOOST_DESCRIBE_CLASS(DynamicDifficultyController, (Controller::AbstractController), (data), (), ())

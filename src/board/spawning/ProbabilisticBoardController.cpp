@@ -10,6 +10,8 @@
 #include "engine/register/Register.h"
 #include "engine/system/Log.h"
 #include "engine/system/Random.h"
+#include "board/spawning/TileSpawnRule.h"
+#include "board/grid/VZ3Utils.h"
 
 namespace Gemvale::Core::Data {
 
@@ -114,7 +116,15 @@ void ProbabilisticBoardController::SetTileTotalCount(float value) {
 }
 
 int ProbabilisticBoardController::NumTilesInBoardOfColor(const DefaultTile* tile) const {
-    return At(tileColorCount, provider ? provider->RowOf(tile) : tile->typeID);
+    return NumTilesInBoardOfColor(provider ? provider->RowOf(tile) : tile->typeID);
+}
+
+int ProbabilisticBoardController::NumTilesInBoardOfColor(int tileID) const {
+    return At(tileColorCount, tileID);
+}
+
+int ProbabilisticBoardController::NumTotalTilesOfColor(const DefaultTile* tile) const {
+    return At(tileColorCountInSession, provider ? provider->RowOf(tile) : tile->typeID);
 }
 
 bool ProbabilisticBoardController::CanSpawnType(Types::TileType tileType) const {
@@ -135,7 +145,7 @@ void ProbabilisticBoardController::SortList(const ExcludedColors* excluyentColor
         probabilityList.push_back({row, byColor ? provider->GetProbabilityOfColor(tile->TileColor()) : weight});
     }
     std::stable_sort(probabilityList.begin(), probabilityList.end(),
-                     [](const auto& a, const auto& b) { return a.probability > b.probability; });
+                     [](const auto& a, const auto& b) { return a.CompareTo(&b) < 0; });
 }
 
 float ProbabilisticBoardController::WeightOfOrder() const {
@@ -172,6 +182,7 @@ int ProbabilisticBoardController::Draw(float total, const std::function<bool(int
 }
 
 int ProbabilisticBoardController::GetRandomTilePrefab(const ExcludedColors* excluyentColors) {
+    if (!inmediateSpawnRuleList.empty()) return ConsumeInmediateSpawnRule(excluyentColors);
     SortList(excluyentColors, Types::TileType::Count, false);
     const int row = Draw(
         WeightOfOrder(), [](int) { return true; }, excluyentColors, true);
@@ -212,6 +223,10 @@ int ProbabilisticBoardController::GetTile(Types::TileType type, TileColorType co
             excluyentColors);
         if (row >= 0 || excluyentColors) return row;
     }
+    return GetTilePrefabWithoutProb(type, color, withProbability);
+}
+
+int ProbabilisticBoardController::GetTilePrefabWithoutProb(Types::TileType type, TileColorType color, bool withProbability) {
     const int wanted = provider->GetIndexForTile(type, color);
     if (wanted >= 0 && (!withProbability || IsBelowCaps(wanted))) return wanted;
     const ExcludedColors other{color};
@@ -263,6 +278,34 @@ float ProbabilisticBoardController::GetTileProbability(Types::TileType type, Til
         }
     }
     return -1;
+}
+
+int ProbabilisticBoardController::GetTileProbabilityIndex(Types::TileType type, TileColorType color) const {
+    for (const ColorProbabilityOrder& entry : probabilityList) {
+        const DefaultTile* tile = tilesAvailables[entry.index].tile;
+        if (tile->TileType() == type && tile->TileColor() == color) return entry.index;
+    }
+    return -1;
+}
+
+std::vector<LevelTilesData> ProbabilisticBoardController::FilterTilesAvailable(const ExcludedColors* excluyentColors) const {
+    std::vector<LevelTilesData> rows = tilesAvailables;
+    std::erase_if(rows, [&](const LevelTilesData& row) { return Excludes(excluyentColors, row.tile->TileColor()); });
+    return rows.empty() ? tilesAvailables : rows;
+}
+
+void ProbabilisticBoardController::AddInmediateSpawnRule(std::shared_ptr<TileSpawnRule> spawnRule) {
+    if (spawnRule && !spawnRule->ruleEntries.empty()) inmediateSpawnRuleList.push_back(std::move(spawnRule));
+}
+
+int ProbabilisticBoardController::ConsumeInmediateSpawnRule(const ExcludedColors*) {
+    if (inmediateSpawnRuleList.empty()) return -1;
+    const auto rule = inmediateSpawnRuleList.begin() + Engine::Random::Int(0, int(inmediateSpawnRuleList.size()));
+    RuleEntry entry = VZ3Utils::GetRandomElement((*rule)->ruleEntries);
+    inmediateSpawnRuleList.erase(rule);  // first: the entry may draw again
+    entry.boardData = BoardData();
+    const DefaultTile* prefab = entry.GetRandomTile(false, false);
+    return prefab ? provider->RowOf(prefab) : -1;
 }
 
 // Weights and caps that are changed during play.

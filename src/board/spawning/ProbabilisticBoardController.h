@@ -12,6 +12,11 @@ class ColorProbabilityOrder {
 public:
     int index = 0;
     float probability = 0;
+
+    // Negative when this one comes first, which the likelier does.
+    int CompareTo(const ColorProbabilityOrder* other) const {
+        return other ? (other->probability > probability) - (other->probability < probability) : 1;
+    }
 };
 
 // Draws the next tile of a board by weight, and counts how many of each there are, so that caps hold. Rows are those of
@@ -30,6 +35,8 @@ public:
     void SetTileTotalCount(float value);  // weighs the colours anew
     const std::map<int, int>& TileColorCount() const { return tileColorCount; }
     int NumTilesInBoardOfColor(const DefaultTile* tile) const;
+    int NumTilesInBoardOfColor(int tileID) const;
+    int NumTotalTilesOfColor(const DefaultTile* tile) const;  // since the level began
     bool CanSpawnType(Types::TileType tileType) const;
 
     // None excluded when the list is missing.
@@ -39,6 +46,14 @@ public:
     int GetTile(Types::TileType type, TileColorType color, const ExcludedColors* excluyentColors, bool withProbability);
     TileColorType GetPredominantColorInBoard(bool includeWinCondColors);
     float GetTileProbability(Types::TileType type, TileColorType color) const;
+    // Among the rows that the last draw has visited.
+    int GetTileProbabilityIndex(Types::TileType type, TileColorType color) const;
+    // All rows when none would be left.
+    std::vector<LevelTilesData> FilterTilesAvailable(const ExcludedColors* excluyentColors) const;
+
+    // Serves one of the next draws of any tile, in place of the weights.
+    void AddInmediateSpawnRule(std::shared_ptr<TileSpawnRule> spawnRule);
+    int ConsumeInmediateSpawnRule(const ExcludedColors* excluyentColors);
 
     void SetCustomColorProbability(const std::map<int, float>& probs);
     void DisableCustomColorProbability();
@@ -60,10 +75,12 @@ protected:
     bool IsBelowCaps(int row) const;
     bool IsOnOwnBoard(const Match3BoardElement* element) const;
     int GetRandomTilePrefabWithoutProb();
+    int GetTilePrefabWithoutProb(Types::TileType type, TileColorType color, bool withProbability);
     int GetRandomRow(const ExcludedColors* excluyentColors);
 
     std::vector<LevelTilesData> tilesAvailables;
     std::vector<ColorProbabilityOrder> probabilityList;
+    std::vector<std::shared_ptr<TileSpawnRule>> inmediateSpawnRuleList;
     std::map<int, int> tileColorCount;
     std::map<int, int> tileColorCountInSession;
     float tileTotalCount = 0;

@@ -71,10 +71,24 @@ void PropertyData::SetEnumTypeName(const std::string& value) {
     enumTypeName = value;
 }
 
+std::optional<PropertyData::AppliedType> PropertyData::GetAppliedType() const {
+    if (propertyType != Data::PropertyType::ENUM) return AppliedType{propertyType, nullptr};
+    const Engine::EnumInfo* enumeration = GetEnumType(enumTypeName);
+    if (!enumeration) return {};
+    return AppliedType{propertyType, enumeration};
+}
+
+std::string PropertyData::Serialize(const Json& value) {
+    return value.is_null() ? std::string() : Engine::WriteJson(value);
+}
+
+Json PropertyData::Deserialize(const std::string& text) {
+    return text.empty() ? Json() : Engine::ParseJson(text);
+}
+
 Json PropertyData::ObjectValue() const {
-    if (serializedValue.empty()) return {};
     try {
-        return Engine::ParseJson(serializedValue);
+        return Deserialize(serializedValue);
     } catch (const std::exception& problem) {
         Engine::Log::Error("[PropertyData] " + name + " has no readable value: " + problem.what());
         return {};
@@ -82,7 +96,7 @@ Json PropertyData::ObjectValue() const {
 }
 
 void PropertyData::SetObjectValue(const Json& value) {
-    serializedValue = value.is_null() ? std::string() : Engine::WriteJson(value);
+    serializedValue = Serialize(value);
 }
 
 bool PropertyData::BoolValue() const {
@@ -167,6 +181,11 @@ const PropertyData* PropertiesData::GetPropertyData(const std::string& paramName
     const auto found = std::find_if(properties.begin(), properties.end(),
                                     [&](const PropertyData& property) { return property.name == paramName; });
     return found == properties.end() ? nullptr : &*found;
+}
+
+Json PropertiesData::GetValue(const std::string& paramName) const {
+    const PropertyData* property = GetPropertyData(paramName);
+    return property ? property->ObjectValue() : Json();
 }
 
 std::vector<PropertyData> PropertiesData::FilterByContext(PropertyContext context) const {

@@ -38,6 +38,34 @@ public:
     Engine::Json ObjectValue() const;
     void SetObjectValue(const Engine::Json& value);
 
+    // The default of T when the property is of another kind.
+    template <class T>
+    T GetValue() const {
+        using Kind = Data::PropertyType;
+        if constexpr (std::is_same_v<T, bool>) {
+            return propertyType == Kind::BOOL && BoolValue();
+        } else if constexpr (std::is_enum_v<T>) {
+            return T(propertyType == Kind::ENUM ? EnumValue().value_or(0) : 0);
+        } else if constexpr (std::is_integral_v<T>) {
+            return propertyType == Kind::INTEGER ? T(IntValue()) : T();
+        } else if constexpr (std::is_floating_point_v<T>) {
+            return propertyType == Kind::FLOAT ? T(FloatValue()) : T();
+        } else {
+            return propertyType == Kind::STRING ? T(StringValue()) : T();
+        }
+    }
+
+    // What the value is read as.
+    struct AppliedType {
+        Data::PropertyType kind;
+        const Engine::EnumInfo* enumeration;
+    };
+    // None when there is no such enumeration.
+    std::optional<AppliedType> GetAppliedType() const;
+    // No value is an empty text. Reading throws on one that is no JSON.
+    static std::string Serialize(const Engine::Json& value);
+    static Engine::Json Deserialize(const std::string& text);
+
 private:
     const std::string& Keep(std::string text) const { return serializedValue = std::move(text); }
 
@@ -54,6 +82,12 @@ public:
     std::vector<PropertyData> properties;
 
     const PropertyData* GetPropertyData(const std::string& paramName) const;
+    Engine::Json GetValue(const std::string& paramName) const;
+    template <class T>
+    T GetValue(const std::string& paramName) const {
+        const PropertyData* property = GetPropertyData(paramName);
+        return property ? property->GetValue<T>() : T();
+    }
     std::vector<PropertyData> FilterByContext(PropertyContext context) const;
 
     BOOST_DESCRIBE_CLASS(PropertiesData, (), (properties), (), ())

@@ -55,10 +55,9 @@ std::vector<PropertyData> RuleEntryProperties::GetProperties() const {
 }
 
 std::vector<const Engine::ClassInfo*> RuleEntryProperties::GetDeclaringTypesToIgnore() const {
-    const Engine::ClassInfo* tileType = &Engine::ClassOf<DefaultTile>();
-    for (const Serialization::TypeBinding& binding : Reflection::Bindings<CustomRuleEntryPropertiesAttribute>()) {
-        if (binding.carrier() == Engine::Register::Find(typeid(*this))) tileType = binding.related();
-    }
+    const Engine::ClassInfo* tileType =
+        RuleEntryPropertiesProvider::GetTileTypeFromCustomRuleEntryProperties(Engine::Register::Find(typeid(*this)));
+    if (!tileType) tileType = &Engine::ClassOf<DefaultTile>();
     std::vector<const Engine::ClassInfo*> ignored{tileType};
     for (const Engine::ClassInfo* type : Reflection::GetClassHierarchy(tileType)) {
         if (Reflection::FindCustomAttributeWithType<Serialization::CustomSerializerAttribute>(type))
@@ -142,12 +141,12 @@ Json RuleEntryPropertiesProvider::GetObjectFromProperty(const PropertyData& prop
         case PropertyType::LIST: {
             Json list = Json::array();
             for (const PropertiesData& item : propertyData.ListValue()) {
-                list.push_back(GetDictionaryOfParamsFromProperties(item.properties));
+                list.push_back(GetDictionaryOfParamsFromPropertiesData(item));
             }
             return list;
         }
         case PropertyType::PROPERTIES:
-            return GetDictionaryOfParamsFromProperties(propertyData.PropertiesValue().properties);
+            return GetDictionaryOfParamsFromPropertiesData(propertyData.PropertiesValue());
         case PropertyType::STRING: {
             const Json value = propertyData.ObjectValue();
             return value.is_string() ? value : Json();
@@ -179,6 +178,19 @@ Json RuleEntryPropertiesProvider::GetDictionaryOfParamsFromProperties(const std:
         if (!value.is_null()) dictionary[property.name] = std::move(value);
     }
     return Merger::SanitizeDictionary(dictionary, true);
+}
+
+Json RuleEntryPropertiesProvider::GetDictionaryOfParamsFromPropertiesData(const PropertiesData& propertiesData) {
+    return GetDictionaryOfParamsFromProperties(propertiesData.properties);
+}
+
+const Engine::ClassInfo* RuleEntryPropertiesProvider::GetTileTypeFromCustomRuleEntryProperties(const Engine::ClassInfo* type) {
+    for (; type; type = type->Base()) {
+        for (const Serialization::TypeBinding& binding : Reflection::Bindings<CustomRuleEntryPropertiesAttribute>()) {
+            if (binding.carrier() == type) return binding.related();
+        }
+    }
+    return nullptr;
 }
 
 }  // namespace Gemvale::Core::Data

@@ -8,13 +8,19 @@ namespace Gemvale::Core::Data {
 // Ties a class of properties to the class of tiles that it serves.
 struct CustomRuleEntryPropertiesAttribute {};
 
+class IRuleEntryProperties {
+public:
+    virtual ~IRuleEntryProperties() = default;
+    virtual std::vector<PropertyData> GetProperties() const = 0;
+};
+
 // What a level's author can set on the tiles that a spawn entry makes, for tiles of one class.
-class RuleEntryProperties : public Engine::Record {
+class RuleEntryProperties : public Engine::Record, public IRuleEntryProperties {
 public:
     Engine::Ref<DefaultTile> sourceTile;
 
     // The tile's own members, as they are now.
-    virtual std::vector<PropertyData> GetProperties() const;
+    std::vector<PropertyData> GetProperties() const override;
     // Classes whose members level files write themselves.
     virtual std::vector<const Engine::ClassInfo*> GetDeclaringTypesToIgnore() const;
 
@@ -33,6 +39,9 @@ public:
     // The members of a nested map join the others; its own name is lost.
     static std::vector<PropertyData> GetPropertiesFromDictionaryOfParams(const Engine::Json& dictionary);
     static Engine::Json GetDictionaryOfParamsFromProperties(const std::vector<PropertyData>& properties);
+    static Engine::Json GetDictionaryOfParamsFromPropertiesData(const PropertiesData& propertiesData);
+    // The class of tiles that a class of properties serves, itself or through a base; else none.
+    static const Engine::ClassInfo* GetTileTypeFromCustomRuleEntryProperties(const Engine::ClassInfo* type);
 };
 
 }  // namespace Gemvale::Core::Data

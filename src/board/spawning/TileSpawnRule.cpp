@@ -121,4 +121,14 @@ bool TileSpawnRule::ShouldSpawnedTileIgnoreAntiMatchSystems() const {
     return ruleEntries.size() == 1 && !ruleEntries.front().randomColor;
 }
 
+std::vector<RuleEntry> TileSpawnRule::CompareRuleEntries(const std::vector<RuleEntry>& others) const {
+    std::vector<RuleEntry> equal;
+    for (const RuleEntry& entry : ruleEntries) {
+        for (const RuleEntry& other : others) {
+            if (entry.Equals(other)) equal.push_back(entry);
+        }
+    }
+    return equal;
+}
+
 }  // namespace Gemvale::Core::Data

@@ -70,6 +70,9 @@ public:
     // May end this rule's life: the caller holds it.
     void EndSpawnRule();
     bool ShouldSpawnedTileIgnoreAntiMatchSystems() const;
+    // Its own entries, once for each of the others that equals them.
+    std::vector<RuleEntry> CompareRuleEntries(const std::vector<RuleEntry>& others) const;
+    int GetGroup() const { return ruleEntries.empty() ? -1 : ruleEntries.front().initialGroup; }
 
     BOOST_DESCRIBE_CLASS(TileSpawnRule, (Engine::Record),
                          (isTileIgnoredByAntiMatchSystems, ruleEntries, continueWithNextSpawnRule,

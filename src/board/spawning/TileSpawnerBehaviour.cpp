@@ -12,6 +12,7 @@
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
 #include "matching/moves/BoardShuffleController.h"
+#include "engine/objects/Routine.h"
 
 namespace Gemvale::Core::Data {
 
@@ -115,7 +116,10 @@ void TileSpawnerBehaviour::TryToSpawnNewTile(DefaultTile* newTile) {
     if (newTile || state == State::Busy || !initialized) return;
     state = State::Idle;
     if (!CanSpawn()) {
-        if (!BoardPiece()->Tile()) Fail();
+        if (BoardPiece()->Tile()) return;
+        Fail();
+        // A swap without a match is no move, and would wake nobody.
+        if (lastSpawnedTile && lastSpawnedTile->IsSwitching() && ActiveAndEnabled()) Engine::StartRoutine(this, TryAfterSwitch());
         return;
     }
     state = State::Busy;
@@ -134,6 +138,11 @@ void TileSpawnerBehaviour::Fail() {
     if (!limit) return;
     limit->OnNewMove.Remove(this, &TileSpawnerBehaviour::TryAgain);
     limit->OnNewMove.Add(this, &TileSpawnerBehaviour::TryAgain);
+}
+
+Engine::Routine TileSpawnerBehaviour::TryAfterSwitch() {
+    co_await Engine::Until([this] { return !lastSpawnedTile || !lastSpawnedTile->IsSwitching(); });
+    TryAgain();
 }
 
 void TileSpawnerBehaviour::TryAgain() {

@@ -45,6 +45,7 @@ protected:
     enum class State { Idle, Busy, Failed };
 
     void Fail();
+    Engine::Routine TryAfterSwitch();
 
     bool SpawnImmediateRule(int ruleIndex);
     void SpawnTile();

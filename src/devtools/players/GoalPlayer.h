@@ -34,6 +34,9 @@
 #include "matching/moves/PossibleMatchesController.h"
 #include "services/SceneLoader.h"
 #include "services/state/PellwynBlackboard.h"
+#include "board/spawning/DynamicDifficultyController.h"
+#include "engine/system/Format.h"
+#include "engine/system/Settings.h"
 
 // Plays a level as somebody does who looks at the goals: of all swaps and taps it makes the one that brings them on
 // most, and of equal ones that with the largest match.
@@ -364,6 +367,7 @@ public:
     float seconds = 0;   // of game time
     float lastMove = 0;  // the same, until then
     int limit = 0;       // in place of the level's own, if any
+    int retries = 0;  // how often the level has been tried before
     std::string locks;   // who held up a level that got stuck
 
     // What happens between two frames of play, for tests that disturb it. False leaves the level.
@@ -374,6 +378,8 @@ public:
         for (int frame = 0; SceneLoader::IsLoading() && frame < 1200; frame++) Engine::Game::Frames(1);
         Engine::Random::Seed(seed);
         PellwynBlackboard::Instance()->savegame.SetNextLevel(level);
+        Engine::Settings::Delete(Engine::Format(DynamicDifficultyController::RETRIES_LEVEL_INFO_KEY, 0));
+        for (int start = 0; start < retries; start++) DynamicDifficultyController::AddLevelRetry();
         Engine::LoadScene("Game");
         Engine::Game::Frames(2);
         Engine::Ref<Match3BoardGameLogic> logic = Match3BoardGameLogic::Instance();

@@ -26,12 +26,20 @@ Vector2 ViewInPixels(float aspect) {
     return {height * aspect, height};
 }
 
+// By local positions alone: whatever moves the ancestor or shrinks it to nothing has no part in it.
+Vector3 PlaceBelow(const Engine::SceneObject* object, const Engine::SceneObject* ancestor) {
+    Vector3 place = Engine::Zero;
+    for (; object && object != ancestor; object = object->Parent()) place = object->LocalPosition() + object->LocalScale() * place;
+    return place;
+}
+
 }  // namespace
 
 void CameraSize::OnCreate() {
     if (auto* logic = Match3BoardGameLogic::Instance()) {
         logic->OnInitialized.Add(this, &CameraSize::HandleOnBoardFinishedSetup);
         logic->OnChangeBoard.Add(this, &CameraSize::HandleOnChangeBoard);
+        if (logic->boardVisualContainer) containerPlace = logic->boardVisualContainer->Position();
     }
     BoardData::OnBottomRowChanged.Add(this, &CameraSize::HandleOnBottomRowChanged);
 }
@@ -50,11 +58,14 @@ void CameraSize::OnUpdate() {
 }
 
 void CameraSize::HandleOnBoardFinishedSetup() {
+    if (const BoardData* first = Match3BoardGameLogic::Instance()->FirstBoardData()) {
+        boardPlace = containerPlace + PlaceBelow(first->Host(), Match3BoardGameLogic::Instance()->boardVisualContainer);
+    }
     InitCamera();
 }
 
 void CameraSize::HandleOnChangeBoard(BoardData* /*previous*/, BoardData* current) {
-    if (!current || boardData == current) return;
+    if (!current) return;
     boardData = current;
     CenterCamera();
 }
@@ -62,7 +73,7 @@ void CameraSize::HandleOnChangeBoard(BoardData* /*previous*/, BoardData* current
 void CameraSize::HandleOnBottomRowChanged() {
     if (!boardData || boardData->BottomRow() == currentBottomRow || !cameraCached) return;
     currentBottomRow = boardData->BottomRow();
-    const Vector2 target = PlaceFor(VisibleWindow());
+    const Vector2 target = PlaceFor(CalculateRect());
     const float way = glm::distance(target, Vector2(cameraCached->Host()->Position()));
     if (!isBoardInitialized || smoothSpeed <= 0 || way == 0) {
         CenterCamera();
@@ -84,7 +95,8 @@ void CameraSize::InitCamera() {
     Engine::After(this, enableScrollDelay, [this] { EnableScroll(); });
 }
 
-Engine::Bounds CameraSize::VisibleWindow() const {
+Engine::Bounds CameraSize::CalculateRect() const {
+    if (!boardData) return {};
     // What will be seen once the board has come to rest; before that all of its rows are in play.
     const int rows = boardData->NumRows();
     const int first = std::clamp(boardData->FirstEmptyRow + 1, 0, std::max(0, rows - boardData->NumVisibleRows));
@@ -92,10 +104,22 @@ Engine::Bounds CameraSize::VisibleWindow() const {
     const Match3BoardPiece* upperLeft = boardData->At(first, 0);
     const Match3BoardPiece* lowerRight = boardData->At(last, boardData->NumColumns() - 1);
     if (!upperLeft || !lowerRight) return {};
-    const Vector3 a = upperLeft->Host()->Position();
-    const Vector3 b = lowerRight->Host()->Position();
+    const Vector3 a = RestingPlaceOf(upperLeft);
+    const Vector3 b = RestingPlaceOf(lowerRight);
     const Vector3 cell(1, 1, 0);
     return {(a + b) * 0.5f, glm::abs(b - a) + cell};
+}
+
+Vector3 CameraSize::RestingPlaceOf(const Match3BoardPiece* cell) const {
+    return boardPlace + boardData->Host()->LocalScale() * PlaceBelow(cell->Host(), boardData->Host());
+}
+
+float CameraSize::CalculateOrthographicSize() const {
+    if (!cameraCached) return 0;
+    const Vector3 half = CalculateRect().size * 0.5f + Vector3(margin, margin, 0);
+    const Vector2 view = ViewInPixels(cameraCached->Aspect());
+    const Vector2 free = glm::max(view - coveredBefore - coveredBehind, view * 0.1f);
+    return view.y * std::max(half.y / free.y, half.x / free.x);
 }
 
 void CameraSize::CenterCamera() {
@@ -104,18 +128,14 @@ void CameraSize::CenterCamera() {
         return;
     }
     scroll.Kill();
-    const Engine::Bounds window = VisibleWindow();
     if (cameraCached) {
         currentAspect = cameraCached->Aspect();
-        const Vector3 half = window.size * 0.5f + Vector3(margin, margin, 0);
-        const Vector2 view = ViewInPixels(currentAspect);
-        const Vector2 free = glm::max(view - coveredBefore - coveredBehind, view * 0.1f);
-        const float size = view.y * std::max(half.y / free.y, half.x / free.x);
+        const float size = CalculateOrthographicSize();
         for (Engine::Camera* camera : {cameraCached, cameraFX, cameraBoardMask}) {
             if (camera) camera->SetOrthographicSize(size);
         }
     }
-    MoveTo(PlaceFor(window));
+    MoveTo(PlaceFor(CalculateRect()));
     RaiseFinishScroll();
 }
 

@@ -50,6 +50,10 @@ public:
 
     void InitCamera();
     void CenterCamera();
+    // Half the height of the view in which the rows in play fill what no panel covers.
+    float CalculateOrthographicSize() const;
+    // The rows that are to be seen, where they rest: the board itself may be on its way in or out.
+    Engine::Bounds CalculateRect() const;
     void EnableScroll() { isBoardInitialized = true; }
     void RaiseCurrentlyCameraScroll();
     void RaiseFinishScroll();
@@ -66,13 +70,14 @@ protected:
     float currentAspect = 0;
 
 private:
-    // The rows that are to be seen, with the middle of their cells.
-    Engine::Bounds VisibleWindow() const;
+    Engine::Vector3 RestingPlaceOf(const Match3BoardPiece* cell) const;
     // Where the cameras stand when these rows are in the middle of what no panel covers.
     Engine::Vector2 PlaceFor(const Engine::Bounds& window) const;
     void MoveTo(Engine::Vector2 place);
 
     Engine::Tween scroll;
+    Engine::Vector3 containerPlace{0, 0, 0};  // of the boards, before anything has moved it
+    Engine::Vector3 boardPlace{0, 0, 0};  // of the first one; each later one is moved there
 
     BOOST_DESCRIBE_CLASS(CameraSize, (Engine::Component),
                          (cameraCached, cameraFX, cameraBoardMask, margin, coveredBefore, coveredBehind, focusOffset,

@@ -47,11 +47,7 @@ void VZ3GameCameraOrientationListener::HandLeOnOrientationChanged(VZ3ScreenOrien
 void VZ3GameCameraOrientationListener::Apply(VZ3ScreenOrientation orientation) {
     const VZ3GameCameraConfig& preset =
         orientation == VZ3ScreenOrientation::Landscape ? LandscapeConfig : PortraitConfig;
-    if (CurrentController) {
-        CurrentController->bottomMaskOffset = preset.bottomMaskOffset;
-        CurrentController->topMaskOffset = preset.topMaskOffset;
-        CurrentController->maskScale = preset.maskScale;
-    }
+    if (CurrentController) CurrentController->SetConfiguration(preset);
     if (CurrentCamera) CurrentCamera->SetConfiguration(preset);
 }
 

@@ -30,6 +30,7 @@ void AbstractDestroyElementEffect::Init(const TileList& /*tilesList*/) {
     AffectedElements.clear();
     AffectedTiles.clear();
     NeigbourElements.clear();
+    VisitedElements.clear();
     InitView();
     initialized = true;
     TakeLevelEnd();

@@ -29,6 +29,7 @@ public:
     ElementList AffectedElements;
     TileList AffectedTiles;  // tile i stands on element i
     ElementList NeigbourElements;
+    ElementList VisitedElements;  // for effects that spread
 
     void OnDestroy() override;
 

@@ -54,18 +54,18 @@ void CrossDestroyElementEffect::GetAffectedElements() {
         for (const ElementList& line : *lines)
             AffectedElements.insert(AffectedElements.end(), line.begin(), line.end());
     }
-    AffectedTiles = Lines::TilesOn(AffectedElements);
+    AffectedTiles = Lines::TilesOn(AffectedElements, this);
 }
 
 void CrossDestroyElementEffect::SortAffectedElements() {
     if (AffectedElements.empty()) return;
     for (ElementList& line : rowElements) {
         SortRow(line);
-        rowTiles.push_back(Lines::TilesOn(line));
+        rowTiles.push_back(Lines::TilesOn(line, this));
     }
     for (ElementList& line : columnElements) {
         SortColumn(line);
-        columTiles.push_back(Lines::TilesOn(line));
+        columTiles.push_back(Lines::TilesOn(line, this));
     }
 }
 

@@ -26,6 +26,7 @@ void DestroyByColorElementEffect::ReachTiles(const std::function<bool(const Defa
     Match3BoardGameLogic::Instance()->CurrentBoardData()->ApplyActionToAll([&](Match3BoardPiece* cell) {
         DefaultTile* tile = cell ? cell->Tile() : nullptr;
         if (!tile || tile->TileType() != Types::TileType::NORMAL || !isReached(*tile)) return;
+        if (!tile->CanBeAffectedByEffect(this)) return;
         AffectedElements.push_back(cell);
         AffectedTiles.push_back(tile);
     });

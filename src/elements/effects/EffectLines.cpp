@@ -21,11 +21,11 @@ void SortOutward(ElementList& line, BoardCoord origin, Way way) {
     std::stable_sort(line.begin(), line.end(), [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
 }
 
-TileList TilesOn(const ElementList& cells) {
+TileList TilesOn(const ElementList& cells, AbstractDestroyElementEffect* effect) {
     TileList tiles;
     for (const auto& cell : cells) {
         DefaultTile* tile = static_cast<Match3BoardPiece*>(cell.Readable())->Tile();
-        tiles.push_back(tile && tile->CanBeManaged() ? tile : nullptr);
+        tiles.push_back(tile && tile->CanBeAffectedByEffect(effect) ? tile : nullptr);
     }
     return tiles;
 }

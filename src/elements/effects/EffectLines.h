@@ -10,8 +10,8 @@ enum class Way { Row, Column };
 bool Contains(const ElementList& list, const Match3BoardElement* element);
 // The nearest first; of two at the same distance the right one, or the upper one.
 void SortOutward(ElementList& line, BoardCoord origin, Way way);
-// The tile that can be destroyed on each cell, or none.
-TileList TilesOn(const ElementList& cells);
+// The tile that the effect can destroy on each cell, or none.
+TileList TilesOn(const ElementList& cells, AbstractDestroyElementEffect* effect);
 // Adds the cells beside the line that are not known yet.
 void AddNeighbours(const ElementList& line, const Match3BoardElement* origin, ElementList& neighbours);
 // Adds those of the neighbours that share the cell's row or column.

@@ -32,7 +32,7 @@ void LineDestroyElementEffect::GetAffectedElements() {
             if (!board->IsValidCoord(at.row, at.col)) continue;
             if (Match3BoardPiece* cell = board->At(at)) line.push_back(cell);
         }
-        const TileList onLine = Lines::TilesOn(line);
+        const TileList onLine = Lines::TilesOn(line, this);
         AffectedElements.insert(AffectedElements.end(), line.begin(), line.end());
         AffectedTiles.insert(AffectedTiles.end(), onLine.begin(), onLine.end());
         elements.push_back(line);
@@ -45,7 +45,7 @@ void LineDestroyElementEffect::SortAffectedElements() {
     tiles.clear();
     for (ElementList& line : elements) {
         destroyRow ? SortRow(line) : SortColumn(line);
-        tiles.push_back(Lines::TilesOn(line));
+        tiles.push_back(Lines::TilesOn(line, this));
     }
 }
 

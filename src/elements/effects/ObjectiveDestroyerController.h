@@ -14,6 +14,7 @@ public:
 
     virtual void Init(Controller::ObjectiveDestroyerController* controller);
     virtual void Clean() {}
+    void SetWinCondition(AbstractWinCondition* condition);
     virtual bool IsRuleMet(const ElementList& elements) = 0;
     virtual bool IsRuleFinished();
     virtual Match3BoardElement* GetTargetBoardElement(const ElementList& elements) = 0;

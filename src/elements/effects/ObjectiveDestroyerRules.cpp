@@ -27,6 +27,10 @@ void AbstractObjectiveDestroyerRule::OnDestroy() {
     Clean();
 }
 
+void AbstractObjectiveDestroyerRule::SetWinCondition(AbstractWinCondition* condition) {
+    associatedWinCondition = condition;
+}
+
 void AbstractObjectiveDestroyerRule::Init(Controller::ObjectiveDestroyerController* controller) {
     ObjectiveDestroyerController = controller;
 }
@@ -176,6 +180,12 @@ void CustomTilesObjectiveDestroyerRule::HandleOnAnyElementDestroyed(Match3BoardE
         if (list->second.empty()) targetTilesByPriority.erase(list);
         return;
     }
+}
+
+TileList CustomTilesObjectiveDestroyerRule::GetAllTargetTiles() const {
+    TileList all;
+    for (const auto& [priority, tiles] : targetTilesByPriority) all.insert(all.end(), tiles.begin(), tiles.end());
+    return all;
 }
 
 TileList CustomTilesObjectiveDestroyerRule::TopTilesAmong(const ElementList& elements) const {

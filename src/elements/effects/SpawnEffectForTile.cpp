@@ -18,7 +18,9 @@ void SpawnEffectForTile::Choose(const std::vector<SpawnEffectForTile>& entries, 
         const auto found = std::find_if(entries.begin(), entries.end(), [&](const SpawnEffectForTile& entry) {
             return source && entry.sourceTileType == source->TileType();
         });
-        if (found != entries.end()) *this = *found;
+        if (found == entries.end()) continue;
+        *this = *found;
+        return;
     }
 }
 

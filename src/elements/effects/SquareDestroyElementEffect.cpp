@@ -27,7 +27,7 @@ void SquareDestroyElementEffect::GetAffectedElements() {
             if (cell) AffectedElements.push_back(cell);
         }
     }
-    AffectedTiles = Lines::TilesOn(AffectedElements);
+    AffectedTiles = Lines::TilesOn(AffectedElements, this);
 }
 
 }  // namespace Gemvale::Core::BoardElement::Effect

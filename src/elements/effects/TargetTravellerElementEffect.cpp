@@ -52,9 +52,13 @@ Engine::Routine TargetTravellerElementEffect::WaitForTarget() {
 }
 
 Match3BoardElement* TargetTravellerElementEffect::GetBestTargetFromWinCondition() {
-    const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
-    AbstractWinCondition* goal = board ? board->WinCondition() : nullptr;
+    AbstractWinCondition* goal = Match3BoardGameLogic::Instance()->CurrentWinCondition();
     return goal ? goal->GetBestElementTarget() : nullptr;
+}
+
+Match3BoardElement* TargetTravellerElementEffect::GetRandomTargetFromWinCondition() {
+    AbstractWinCondition* goal = Match3BoardGameLogic::Instance()->CurrentWinCondition();
+    return goal ? goal->GetRandomElementTarget() : nullptr;
 }
 
 Match3BoardElement* TargetTravellerElementEffect::GetRandomTarget() {
@@ -106,6 +110,7 @@ Engine::Routine TargetTravellerElementEffect::TravelToTargetCoroutine() {
 
 Engine::Routine TargetTravellerElementEffect::MovementCoroutine(Engine::Action callback) {
     if (effectView) effectView->LoopTravelStart();
+    landingStarted = false;
     const Match3BoardElement* target = targetElement.Readable();
     Utils::GemvaleTools::MoveTweenActionWithPath(Host(), target ? target->Host()->Position() : Host()->Position(),
                                                  moveTime, -0.5f, 0.5f, std::move(callback))
@@ -114,7 +119,11 @@ Engine::Routine TargetTravellerElementEffect::MovementCoroutine(Engine::Action c
 }
 
 void TargetTravellerElementEffect::EndMovement() {
-    if (effectView) effectView->LoopTravelEnd();
+    StartLanding();
+}
+
+void TargetTravellerElementEffect::StartLanding() {
+    if (!std::exchange(landingStarted, true) && effectView) effectView->LoopTravelEnd();
 }
 
 void TargetTravellerElementEffect::FinishTravel() {

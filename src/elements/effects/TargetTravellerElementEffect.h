@@ -37,9 +37,11 @@ public:
     virtual void FinishTravel();
     virtual Engine::Routine FinishTravelCoroutine();
     virtual void DropEffect();
+    void StartLanding();  // once in a flight
 
 protected:
     Match3BoardElement* GetBestTargetFromWinCondition();
+    Match3BoardElement* GetRandomTargetFromWinCondition();
     Match3BoardElement* GetRandomTarget();
 
 private:
@@ -49,6 +51,7 @@ private:
     void GiveLevelEndBack();
 
     bool holdsLevelEnd = false;
+    bool landingStarted = false;
 
     BOOST_DESCRIBE_CLASS(TargetTravellerElementEffect, (Engine::Component),
                          (effectView, takeOffTime, landingTime, delayToDestroy, moveTime, waitToRetrySearch,

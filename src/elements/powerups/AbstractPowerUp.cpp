@@ -119,12 +119,16 @@ std::string AbstractPowerUp::Description() const {
     return TextOf("PU_DESCRIPTION_", type());
 }
 
+Savegame::PowerUpInfo& AbstractPowerUp::GetPowerUpInfo(PowerupType type) {
+    return PellwynBlackboard::Instance()->savegame.powerUps[type];
+}
+
 int AbstractPowerUp::Amount() const {
-    return PellwynBlackboard::Instance()->savegame.powerUps[type()].amount;
+    return GetPowerUpInfo(type()).amount;
 }
 
 void AbstractPowerUp::SetAmount(int value) {
-    PellwynBlackboard::Instance()->savegame.powerUps[type()].amount = value;
+    GetPowerUpInfo(type()).amount = value;
 }
 
 bool AbstractPowerUp::IsUnlocked() const {

@@ -4,6 +4,7 @@
 
 #include "core/Framework.h"
 #include "engine/objects/Component.h"
+#include "services/state/Savegame.h"
 
 namespace Gemvale::Core::PowerUps {
 
@@ -46,7 +47,9 @@ public:
     int FreeAmount() const;
     std::string Name() const override;  // as the player reads it
     std::string Description() const;
-    int Amount() const;  // how many the player owns
+    // Its entry in the save game, made when there is none.
+static Savegame::PowerUpInfo& GetPowerUpInfo(PowerupType type);
+int Amount() const;  // how many the player owns
     void SetAmount(int value);
     bool IsUnlocked() const;
     bool JustUnlocked() const;

@@ -12,8 +12,8 @@ namespace Gemvale::Core::BoardElement {
 REGISTER_CLASS(BoxTile)
 
 void BoxTile::BoardElementDestroy(bool destroyGO) {
+    SpawnNewTile();  // first, or a spawner would fill the cell
     DefaultTile::BoardElementDestroy(destroyGO);
-    SpawnNewTile();
 }
 
 void BoxTile::SpawnNewTile() {
@@ -24,9 +24,11 @@ void BoxTile::SpawnNewTile() {
     spawnRule->boardData = cell->Board();
     DefaultTile* tile = spawnRule->SpawnNewTile(false, nullptr, nullptr);
     if (!tile) return;
-    DefaultTile* refill = cell->Tile();  // a spawner was faster
+    DefaultTile* other = cell->Tile();
     builder->AttachTileToBoardAt(cell, tile, false, false, true, false);
-    if (refill) Engine::Destroy(refill->Host());
+    if (!other || other == this) return;
+    other->SetInitialized(false);  // nobody has destroyed it: no goal counts it
+    Engine::Destroy(other->Host());
 }
 
 }  // namespace Gemvale::Core::BoardElement

@@ -23,6 +23,8 @@ void StrechyEffectView::DestroyView(Engine::Object* sourceDestroy, bool useEffec
     View::DestroyView(sourceDestroy, useEffect, std::move(endCallback));
     if (effect && useEffect && Host()->ActiveInHierarchy()) {
         Engine::StartRoutine(this, StartDestruction());
+        // Not the routine: that ends when the view is switched off meanwhile.
+        Engine::After(this, delayToStartEffect + delayToFinishEffect, [this] { RaiseOnDestroyViewFinished(); });
     } else {
         RaiseOnDestroyViewFinished();
     }
@@ -32,8 +34,6 @@ Engine::Routine StrechyEffectView::StartDestruction() {
     co_await Engine::Seconds(delayToStartEffect);
     effect->SetActive(true);
     PlayEffect();
-    co_await Engine::Seconds(delayToFinishEffect);
-    RaiseOnDestroyViewFinished();
 }
 
 void StrechyEffectView::PlayEffect() {
@@ -110,6 +110,11 @@ void ColorTrailEffectView::InstanceTrailTo(Match3BoardElement* target) {
     if (!trail) return;
     trail->Init(false, nullptr);
     trail->TravelToTarget(target, {});
+}
+
+Engine::Routine ColorTrailEffectView::FinishEffectView() {
+    co_await Engine::Seconds(trailSpeed + 0.1f);
+    RaiseOnDestroyViewFinished();
 }
 
 }  // namespace Gemvale::Core::BoardComponent

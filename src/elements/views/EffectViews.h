@@ -63,6 +63,8 @@ public:
     virtual void InstanceTrailTo(Match3BoardElement* target);
 
     void SetTargets(const ElementList& targets);
+    // Ends the view when the trails have had their time.
+    Engine::Routine FinishEffectView();
 
 protected:
     Engine::Ref<AbstractDestroyElementEffect> effectSource;

@@ -14,7 +14,7 @@ REGISTER_CLASS(TestPieceView)
 
 namespace {
 
-void ShowHealth(Engine::WorldText* text, Engine::Object* owner) {
+void UpdateHealthText(Engine::WorldText* text, Engine::Object* owner) {
     const auto* element = dynamic_cast<Match3BoardElement*>(owner);
     if (text && element) text->SetText(std::to_string(element->Health()));
 }
@@ -27,31 +27,31 @@ void FlashTo(Engine::SpriteRenderer* renderer, const Engine::Colour& colour) {
 
 void StrechyLayerTileView::Init(Engine::Object* element, bool forceInit) {
     StrechyTileView::Init(element, forceInit);
-    ShowHealth(layerText, owner);
+    UpdateHealthText(layerText, owner);
 }
 
 void StrechyLayerTileView::Hit(Engine::Object* sourceDestroy, EndCallback endCallback) {
     StrechyTileView::Hit(sourceDestroy, std::move(endCallback));
-    ShowHealth(layerText, owner);
+    UpdateHealthText(layerText, owner);
 }
 
 void LayerBoardPieceView::Init(Engine::Object* element, bool forceInit) {
     View::Init(element, forceInit);
     viewRenderer = Get<Engine::SpriteRenderer>();
     if (viewRenderer) initialColor = viewRenderer->Colour();
-    ShowHealth(layerText, owner);
+    UpdateHealthText(layerText, owner);
 }
 
 void LayerBoardPieceView::Hit(Engine::Object* sourceDestroy, EndCallback endCallback) {
     View::Hit(sourceDestroy, std::move(endCallback));
     FlashTo(viewRenderer, HitColor);
-    ShowHealth(layerText, owner);
+    UpdateHealthText(layerText, owner);
 }
 
 void LayerBoardPieceView::DestroyView(Engine::Object* sourceDestroy, bool useEffect, EndCallback endCallback) {
     View::DestroyView(sourceDestroy, useEffect, std::move(endCallback));
     FlashTo(viewRenderer, DestroyedColor);
-    ShowHealth(layerText, owner);
+    UpdateHealthText(layerText, owner);
     RaiseOnDestroyViewFinished();
 }
 

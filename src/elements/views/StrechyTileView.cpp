@@ -4,6 +4,8 @@
 #include "engine/animation/StateMachine.h"
 #include "engine/objects/Routine.h"
 #include "engine/register/Register.h"
+#include "core/Debug.h"
+#include "elements/Move.h"
 
 namespace Gemvale::Core::BoardComponent {
 
@@ -55,12 +57,26 @@ void StrechyTileView::DestroyView(Engine::Object* sourceDestroy, bool useEffect,
         return;
     }
     animator->SetTrigger("destroy");
-    Engine::StartRoutine(this, FinishDestruction());
+    FinishDestruction();
 }
 
-Engine::Routine StrechyTileView::FinishDestruction() {
-    co_await Engine::Seconds(0.5f);
-    RaiseOnDestroyViewFinished();
+// A timer, not a routine: the tile must also go when its view is switched off meanwhile.
+void StrechyTileView::FinishDestruction() {
+    Engine::After(this, 0.5f, [this] { RaiseOnDestroyViewFinished(); });
+}
+
+void StrechyTileView::OnMoveStartedCallbak(Move* move) {
+    if (animator) animator->SetTrigger("fall");
+    Debug::Log("Starting move for ", move->Owner());
+}
+
+void StrechyTileView::OnMoveEndedCallbak(Move*) {
+    if (animator) animator->SetTrigger("stopfall");
+}
+
+Engine::Routine StrechyTileView::SetTriggerDelayed(float delay) {
+    co_await Engine::Seconds(delay);
+    if (animator) animator->SetTrigger("fall");
 }
 
 void TravellerEffectView::DestroyView(Engine::Object* sourceDestroy, bool useEffect, EndCallback endCallback) {

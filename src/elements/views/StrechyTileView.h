@@ -16,7 +16,12 @@ public:
     void Hit(Engine::Object* sourceDestroy, EndCallback endCallback) override;
     void DestroyView(Engine::Object* sourceDestroy, bool useEffect, EndCallback endCallback) override;
 
-    virtual Engine::Routine FinishDestruction();
+    virtual void FinishDestruction();
+
+    void OnMoveStartedCallbak(Move* move);
+    void OnMoveEndedCallbak(Move* move);
+    // Shows a fall after so many seconds.
+    Engine::Routine SetTriggerDelayed(float delay);
 
 protected:
     Engine::Ref<Match3BoardElement> ownerElement;
