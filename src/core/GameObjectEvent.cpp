@@ -48,9 +48,10 @@ void GameObjectEvent::SendEventMessages(const TargetList& _targets, const std::v
     const int targets = int(_targets.size()), messages = int(_messages.size());
     if (targets == 0 || messages == 0) return;
     if (targets != messages) {
-        Engine::Log::Error(Engine::Format(
-            "[GameObjectEvent] Error while calling static SendEvent because _targets.Length != _messages.Length: {0} != {1}",
-            targets, messages));
+        Engine::Log::Error(
+            Engine::Format("[GameObjectEvent] Error while calling static SendEvent because _targets.Length != "
+                           "_messages.Length: {0} != {1}",
+                           targets, messages));
     }
     for (int i = 0; i < std::min(targets, messages); i++) Send(_targets[i], _messages[i], _eventName);
 }

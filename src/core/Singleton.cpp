@@ -3,12 +3,12 @@
 #include <set>
 #include <stdexcept>
 
+#include "core/CorvidworksSingleton.h"
 #include "core/Debug.h"
 #include "engine/Game.h"
 #include "engine/Time.h"
 #include "engine/content/Resources.h"
 #include "engine/objects/Scene.h"
-#include "core/CorvidworksSingleton.h"
 #include "engine/system/Log.h"
 
 namespace Gemvale::Core::Utils {
@@ -44,7 +44,8 @@ bool IsPossibleInvalidUsing() {
 }
 
 std::string QuitWarning(const Engine::ClassInfo& type) {
-    return "[Singleton] Instance '" + type.name + "' already destroyed on application quit. Won't create again - returning null.";
+    return "[Singleton] Instance '" + type.name +
+           "' already destroyed on application quit. Won't create again - returning null.";
 }
 
 std::logic_error SeveralError(const Engine::ClassInfo& type) {

@@ -178,7 +178,6 @@ protected:
     bool allowTileDestroy = true;
     bool isTileSpawner = false;
     std::array<Engine::Ref<Match3BoardPiece>, 8> links;
-    
 
 private:
     void HandleOnBoardFinishedSetup(Data::Match3BoardRenderer* renderer);

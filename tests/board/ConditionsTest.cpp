@@ -1,14 +1,20 @@
 // What a level is won and lost by: goals that count elements, goals made of several, and limits.
+#include <nlohmann/json.hpp>
 #include "TestBoard.h"
 #include "board/conditions/CombinedWinCondition.h"
 #include "board/conditions/DropTileWinCondition.h"
 #include "board/conditions/LayerWinConditions.h"
+#include "board/conditions/ScoreWinCondition.h"
 #include "board/conditions/TimeLoseCondition.h"
+#include "board/level/ExtraMovesWinExtraAction.h"
+#include "board/level/WinExtraAction.h"
 #include "board/spawning/DynamicDifficultyController.h"
 #include "elements/LayeredBoardPiece.h"
+#include "elements/Score.h"
+#include "elements/tiles/LayeredTile.h"
 #include "elements/tiles/RescueTile.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Settings.h"
-#include "board/level/WinExtraAction.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -153,6 +159,87 @@ TEST_F(ConditionsTest, LayersOfCellsCount) {
         EXPECT_EQ(goal->GetObjectivesLeft(), 1 - column);
     }
     EXPECT_EQ(wins, 1);
+}
+
+// Each goal is a copy of a template, wants two of something, and gets one, then the other.
+struct GoalCase {
+    const char* goal;
+    const char* settings;
+    int display;  // by how much it is counted down
+
+    friend void PrintTo(const GoalCase& one, std::ostream* out) { *out << one.goal; }
+};
+class EveryGoal : public ConditionsTest, public testing::WithParamInterface<GoalCase> {};
+
+TEST_P(EveryGoal, CountsToItsWin) {
+    AddCellTemplate<LayeredBoardPiece>("LayeredBoardPiece", BoardPieceType::LAYER)->SetHealth(2);
+    cells[{0, 0}] = cells[{0, 2}] = "LayeredBoardPiece";
+    auto* rescued = AddTemplate<RescueTile>('*', Types::TileType::DROPPER);
+    rescued->Host()->AddComponent<Score>()->score = 50;
+    AddTemplate<LayeredTile>('#', Types::TileType::SPECIAL_BOX);
+    make = [&](Engine::SceneObject* board) {
+        const Engine::ClassInfo& type = *Engine::Register::Find(GetParam().goal);
+        auto* original = static_cast<AbstractWinCondition*>(Engine::NewObject("Goal", templates)->AddComponent(type));
+        Engine::Populate(Engine::SelfOf(original), type, Engine::ParseJson(GetParam().settings));
+        if (auto* like = dynamic_cast<DestroyTilePrefabWinCondition*>(original)) like->tilePrefab = rescued;
+        auto* copy = static_cast<AbstractWinCondition*>(Engine::NewObject("Goal", board)->AddComponent(type));
+        copy->InitWith(original);
+        return copy;
+    };
+    Play("* # * #");
+    Listen();
+    for (const int column : {0, 2}) {
+        EXPECT_EQ(wins, 0);
+        auto* tile = static_cast<RescueTile*>(Tile(0, column));
+        tile->IsSelfRemoved = true;
+        if (Engine::As<RemoveTilePrefabWinCondition>(goal)) tile->DetachFromBoard();
+        tile->Destroy(nullptr, true, true);
+        Tile(0, column + 1)->Destroy(nullptr, true, true);
+        Engine::Game::Frames(1);
+        if (column == 0) EXPECT_FLOAT_EQ(goal->CalculateObjectiveProgress(), 0.5f);
+    }
+    EXPECT_GE(wins, 1);
+    EXPECT_EQ(display, GetParam().display);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    ConditionsTest, EveryGoal,
+    testing::Values(
+        GoalCase{"RemoveTileWinCondition", R"({"TileType": "DROPPER", "MinTiles": 2})", -2},
+        GoalCase{"HitWinCondition", R"({"TileType": "DROPPER", "MinTiles": 4})", -2},  // hit, then destroyed
+        GoalCase{"DestroyTilePrefabWinCondition", R"({"MinTiles": 2})", 0},
+        GoalCase{"RemoveTilePrefabWinCondition", R"({"MinTiles": 2})", 0},
+        GoalCase{"DestroyTileLayerWinCondition", R"({"tileType": "SPECIAL_BOX", "MinTileLayersToDestroy": 2})", -2},
+        GoalCase{"HitBoardPieceWinCondition", R"({"boardPieceType": "LAYER", "MinBoardPieceLayerToDestroy": 2})", -2},
+        GoalCase{"ScoreWinCondition", R"({"MinScore": 100})", -100},
+        GoalCase{"RescueWinCondition", R"({"MinRescues": 2})", -2}));
+
+TEST_F(ConditionsTest, HitGoalsBeginWhereTheLevelSays) {
+    Engine::Ref<HitBoardPieceWinCondition> layers;
+    Engine::Ref<HitWinCondition> hits;
+    options.undoMatches = true;
+    make = [&](Engine::SceneObject* board) {
+        auto* all = Engine::NewObject("All", board)->AddComponent<CombinedWinCondition>();
+        hits = Engine::NewObject("Hits", all->Host())->AddComponent<HitWinCondition>();
+        layers = Engine::NewObject("Layers", all->Host())->AddComponent<HitBoardPieceWinCondition>();
+        layers->CurrentBoardPieceLayersLeft = 4;
+        return all;
+    };
+    Play(
+        "R R R\n"
+        "G B Y");
+    EXPECT_EQ(hits->GetObjectivesLeft(), 10) << "the match that was broken up before play";
+    EXPECT_EQ(layers->GetObjectivesLeft(), 4);
+}
+
+TEST_F(ConditionsTest, ARescueLimitRunsOutButIsNoMoveLimit) {
+    auto* limit = Engine::NewObject("Limit")->AddComponent<RescueLoseCondition>();
+    int losses = 0;
+    limit->OnLoseChecked.Add(limit, [&] { losses++; });
+    limit->InitComponent();
+    for (int move = 0; move < 4; move++) limit->NewMove();
+    EXPECT_EQ(losses, 1);
+    EXPECT_FALSE(Engine::NewObject("Bonus")->AddComponent<ExtraMovesWinExtraAction>()->IsValid(limit));
 }
 
 TEST_F(ConditionsTest, MovesRunOutOnceUntilMoreAreGranted) {

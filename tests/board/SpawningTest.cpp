@@ -202,5 +202,24 @@ TEST_F(SpawningTest, ASpawnerThatCannotDeliverHoldsNothingUp) {
     EXPECT_EQ(Picture(), "G\nK");
 }
 
+TEST_F(SpawningTest, ACellThatEmptiesDuringAVainSwapIsRefilled) {
+    PlayColumn("R\nG\nB", {});
+    Tile(0, 0)->SetIsTileSwitchingFrom(true);
+    const Engine::Ref<DefaultTile> swapped = Tile(0, 0);
+    Cell(0, 0)->RemoveTile(swapped);
+    Engine::Game::Frames(5);
+    EXPECT_FALSE(Tile(0, 0));
+    swapped->SetIsTileSwitchingFrom(false);
+    Engine::Game::Frames(2);
+    EXPECT_TRUE(Tile(0, 0));
+}
+
+TEST_F(SpawningTest, AnImmediateRuleServesOneDraw) {
+    Play("R G B");
+    Chances()->AddInmediateSpawnRule(Rule({Fixed(TileColorType::Orange)}));
+    EXPECT_EQ(Chances()->GetRandomTilePrefab(nullptr), RowOf(TileColorType::Orange));
+    EXPECT_NE(Chances()->GetRandomTilePrefab(nullptr), RowOf(TileColorType::Orange));
+}
+
 }  // namespace
 }  // namespace Gemvale::Core

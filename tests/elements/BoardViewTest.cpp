@@ -60,5 +60,14 @@ TEST_F(BoardView, FollowsWhenTheUpperRowsAreCleared) {
     ExpectInMiddle(2, 5);
 }
 
+TEST_F(BoardView, ABoardThatHasLeftIsNotFollowed) {
+    Play("R G\nG R");
+    const Engine::Vector3 before = camera->Host()->Position();
+    logic->boardVisualContainer->SetPosition({0, -20, 0});
+    Engine::Screen::SetSize(1280, 720);
+    Engine::Game::Frames(2);
+    EXPECT_EQ(camera->Host()->Position(), before);
+}
+
 }  // namespace
 }  // namespace Gemvale::Core

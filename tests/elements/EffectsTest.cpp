@@ -330,5 +330,45 @@ TEST_F(Effects, AFullBoardOfSpecialTilesComesToRest) {
     EXPECT_TRUE(logic->IsGameOver());
 }
 
+TEST_F(Effects, ABoxAtASpawnerIsAllThatIsDestroyed) {
+    auto* box = AddTemplate<BoxTile>('#', Type::SPECIAL_BOX);
+    box->spawnRule = std::make_shared<TileSpawnRule>();
+    options.spawners = true;
+    Play("# R G");
+    int destroyed = 0;
+    Match3BoardElement::OnAnyElementDestroyed.Add(logic, [&](Match3BoardElement*) { destroyed++; });
+    Tile(0, 0)->Destroy(nullptr, true, true);
+    Rest();
+    EXPECT_EQ(destroyed, 1);
+    Engine::DestroyNow(logic->Host()->Parent());
+}
+
+TEST_F(Effects, ATileCanRefuseAKindOfEffect) {
+    square->originTileType = Type::SPECIAL_BOMB;
+    Play("R o G");
+    Tile(0, 0)->excludeEffectsFromType = {Type::SPECIAL_BOMB};
+    Tile(0, 1)->Destroy(nullptr, true, true);
+    Rest();
+    EXPECT_EQ(Picture(), "R _ _");
+}
+
+TEST_F(Effects, TheFirstJoinedTileChoosesWhatFollows) {
+    Play("- o");
+    SpawnEffectForTile chosen;
+    chosen.Choose({{Type::SPECIAL_BOMB, {}}, {Type::SPECIAL_ROW, {}}}, {Tile(0, 0), Tile(0, 1)});
+    EXPECT_EQ(chosen.sourceTileType, Type::SPECIAL_ROW);
+}
+
+TEST_F(Effects, ATravellerMayTakeATileInMidSwap) {
+    Play("R G");
+    DefaultTile* tile = Tile(0, 0);
+    tile->SetHealth(2);
+    EXPECT_TRUE(Swap({0, 0}, TileMoveDirection::Right));
+    Engine::Game::Frames(5);
+    Engine::NewObject("Traveller")->AddComponent<TargetTravellerElementEffect>()->TravelToTarget(tile, {});
+    Engine::Game::RunFor(4);
+    ExpectNothingHeld();
+}
+
 }  // namespace
 }  // namespace Gemvale::Core

@@ -4,6 +4,8 @@
 #include "TestBoard.h"
 #include "elements/LayeredBoardPiece.h"
 #include "elements/View.h"
+#include "elements/views/StrechyTileView.h"
+#include "engine/animation/StateMachine.h"
 #include "engine/register/Register.h"
 
 namespace Gemvale::Core {
@@ -223,6 +225,44 @@ TEST_F(Elements, LayersGoOneByOneAndFreeTheCaptive) {
     for (int hit = 0; hit < 2; hit++) jail->Destroy(Tile(0, 1), true, true);
     EXPECT_EQ(lost, (std::vector<int>{2, 1})) << "the cell itself stays";
     EXPECT_TRUE(captive->IsUserMoveable() && captive->MoveEnabled() && captive->CanBeMovedOnReshuffle());
+}
+
+TEST_F(Elements, AJailWithoutLayersIsOpen) {
+    AddCellTemplate<JailBlockerBoardPiece>("OpenJail", BoardPieceType::JAIL);
+    cells[{1, 0}] = "OpenJail";
+    Play("R\nG\nB");
+    Tile(2, 0)->Destroy(nullptr, true, true);
+    Rest();
+    EXPECT_EQ(Picture(), "_\nR\nG");
+}
+
+TEST_F(Elements, AMatchTakesLayersOnItsCellsAndBesideThemByColour) {
+    for (const TileColorType color : {TileColorType::Red, TileColorType::Blue}) {
+        auto* cell = AddCellTemplate<LayeredBoardPiece>(Engine::NameOf(color), BoardPieceType::LAYER);
+        cell->SetHealth(3);
+        cell->DestroyLayerOnNearbyMatch = cell->CheckColorOnDestroy = true;
+        cell->LayerColor = color;
+    }
+    cells = {{{0, 0}, "Blue"}, {{1, 0}, "Blue"}, {{1, 1}, "Red"}};
+    Play("R R G\nB Y R");
+    EXPECT_TRUE(Swap({1, 2}, TileMoveDirection::Top));
+    Rest();
+    EXPECT_EQ(Cell(0, 0)->Health(), 2);
+    EXPECT_EQ(Cell(1, 0)->Health(), 3);
+    EXPECT_EQ(Cell(1, 1)->Health(), 2);
+}
+
+TEST_F(Elements, ATileGoesThoughItsViewIsSwitchedOffMeanwhile) {
+    Play("R");
+    const Engine::Ref<DefaultTile> tile = Tile(0, 0);
+    tile->view = Engine::NewObject("View", tile->Host())->AddComponent<TravellerEffectView>();
+    tile->view->animator = tile->view->Host()->AddComponent<Engine::StateMachine>();
+    tile->Destroy(nullptr, true, true);
+    Engine::Game::Frames(5);
+    tile->DeactivateRenderer();
+    EXPECT_TRUE(tile);
+    Engine::Game::Frames(30);
+    EXPECT_FALSE(tile);
 }
 
 }  // namespace

@@ -11,8 +11,8 @@ public:
     BorderType match3BorderType = BorderType::None_Empty;
 
     BorderType Match3BorderType() const { return match3BorderType; }
-void SetMatch3BorderType(BorderType value) { match3BorderType = value; }
-Match3BoardPiece* BoardPiece() const;
+    void SetMatch3BorderType(BorderType value) { match3BorderType = value; }
+    Match3BoardPiece* BoardPiece() const;
     void SetBoardPiece(Match3BoardPiece* value);
     // From the cell's centre to its place.
     virtual void Init(BorderQuadrant quadrant, bool isInnerBorder);
@@ -33,14 +33,14 @@ public:
     void SetBoard(BoardData* value);
     void Init();
     // The cells that touch a corner of a cell; none beyond the grid.
-struct Neighbours {
-    Match3BoardPiece* vertical;
-    Match3BoardPiece* horizontal;
-    Match3BoardPiece* diagonal;
-};
-static Neighbours GetNeighbours(const Match3BoardPiece* boardPiece, BorderQuadrant quadrant);
+    struct Neighbours {
+        Match3BoardPiece* vertical;
+        Match3BoardPiece* horizontal;
+        Match3BoardPiece* diagonal;
+    };
+    static Neighbours GetNeighbours(const Match3BoardPiece* boardPiece, BorderQuadrant quadrant);
 
-virtual void CalculateBorder(Match3BoardPiece* boardPiece);
+    virtual void CalculateBorder(Match3BoardPiece* boardPiece);
     virtual bool IsInnerPiece(Match3BoardPiece* boarPiece);
     virtual void GetPrefabFromBorderSet(Match3BoardPiece* boardPiece, BorderQuadrant quadrant, bool isInnerPiece);
     virtual void InstantiateInnerBorderType(Match3BoardPiece* boardPiece, BorderQuadrant quadrant,

@@ -22,9 +22,9 @@ TileList Get3x3SquareNeighborsTiles(DefaultTile* tile);
 TileList Get3x3DirectionalNeighborsTiles(DefaultTile* tile, DirectionalDiection direction);
 TileList GetNextTilesInDirection(DefaultTile* tile, TileMoveDirection direction, int boardPiecesNumber);
 
-Colors Get2x2SquareNeighborsColors(DefaultTile* tile, TileCornerDirection corner);  // repeats kept
+Colors Get2x2SquareNeighborsColors(DefaultTile* tile, TileCornerDirection corner);       // repeats kept
 Colors Get2x2DirectionalNeighborsColors(DefaultTile* tile, TileCornerDirection corner);  // each once
-Colors Get3x3SquareNeighborsColors(DefaultTile* tile);                              // each once
+Colors Get3x3SquareNeighborsColors(DefaultTile* tile);                                   // each once
 Colors Get3x3DirectionalNeighborsColors(DefaultTile* tile, DirectionalDiection direction, bool allowRepeated);
 Colors GetNextColorsInDirection(DefaultTile* tile, TileMoveDirection direction, int boardPiecesNumber);  // repeats kept
 

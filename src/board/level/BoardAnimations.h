@@ -34,9 +34,9 @@ public:
 
     virtual void SwitchTiles(Match3BoardPiece* src, Match3BoardPiece* dst, bool userFired, AnimFinished onAnimFinished);
     // A plain swap, for which the board doesn't count as busy. A tile that may not go stays.
-void SwitchTiles(Match3BoardPiece* src, Match3BoardPiece* dst, Engine::Action OnTilesSwitched);
-void SwitchTile(DefaultTile* tile, Match3BoardPiece* piece, Engine::Action OnSwitched);
-void CombineTiles(Match3BoardPiece* src, Match3BoardPiece* dst, bool userFired, AnimFinished onAnimFinished);
+    void SwitchTiles(Match3BoardPiece* src, Match3BoardPiece* dst, Engine::Action OnTilesSwitched);
+    void SwitchTile(DefaultTile* tile, Match3BoardPiece* piece, Engine::Action OnSwitched);
+    void CombineTiles(Match3BoardPiece* src, Match3BoardPiece* dst, bool userFired, AnimFinished onAnimFinished);
     // Gathers tiles on a cell; the caller waits combineAnimationDuration itself.
     virtual void CombineTilesForComboInPiece(const TileList& tiles, Match3BoardPiece* dstBoardPiece,
                                              Engine::Action onAnimFinished);
@@ -53,7 +53,7 @@ private:
 
     Engine::Routine Switch(Cell src, Cell dst, bool userFired, AnimFinished onAnimFinished);
     Engine::Routine SlideTile(Engine::Ref<DefaultTile> tile, Cell piece, Engine::Action OnSwitched);
-Engine::Routine Combine(Cell src, Cell dst, bool userFired, AnimFinished onAnimFinished);
+    Engine::Routine Combine(Cell src, Cell dst, bool userFired, AnimFinished onAnimFinished);
     Engine::Routine GatherTile(Engine::Ref<DefaultTile> tile, Cell resultPiece, Engine::Action OnComplete);
     void LockCells(Cell src, Cell dst);
     void UnlockCells(Cell src, Cell dst);

@@ -19,7 +19,7 @@ public:
     Engine::Event<int> OnRemainingMovesChanged;
 
     bool CombosEnabled = false;
-bool TestLevel = false;  // plays the level below
+    bool TestLevel = false;  // plays the level below
     int currentLevel = -1;
     int currentChapter = -1;
 
@@ -48,7 +48,8 @@ protected:
     float currentScore = 0;
 
 private:
-    BOOST_DESCRIBE_CLASS(GameManager, (::Singleton<GameManager>), (CombosEnabled, TestLevel, currentLevel, currentChapter), (), ())
+    BOOST_DESCRIBE_CLASS(GameManager, (::Singleton<GameManager>),
+                         (CombosEnabled, TestLevel, currentLevel, currentChapter), (), ())
 };
 
 }  // namespace Gemvale::Core

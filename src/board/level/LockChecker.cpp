@@ -2,8 +2,8 @@
 
 #include "core/Debug.h"
 #include "elements/Match3BoardElement.h"
-#include "engine/register/Register.h"
 #include "engine/objects/Routine.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core {
 

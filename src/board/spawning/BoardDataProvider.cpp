@@ -5,6 +5,7 @@
 
 #include "board/grid/BoardData.h"
 #include "board/grid/ConfigurationSets.h"
+#include "board/grid/VZ3Utils.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/ProbabilisticBoardController.h"
 #include "core/Debug.h"
@@ -15,7 +16,6 @@
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
 #include "engine/system/Random.h"
-#include "board/grid/VZ3Utils.h"
 
 namespace Gemvale::Core::Data {
 

@@ -16,7 +16,10 @@ void DynamicDifficultyConfigurationAbstract::CalculateSeverity(const std::any& p
     CalculatedSeverity = GetInterpolatedSeverity(parameter);
 }
 
-DynamicDifficultyConfigurationByRetries::DynamicDifficultyConfigurationByRetries(int minRetriesThreshold, float minSeverity, int maxRetriesThreshold, float maxSeverity, float swingSeverity)
+DynamicDifficultyConfigurationByRetries::DynamicDifficultyConfigurationByRetries(int minRetriesThreshold,
+                                                                                 float minSeverity,
+                                                                                 int maxRetriesThreshold,
+                                                                                 float maxSeverity, float swingSeverity)
     : minRetriesThreshold(minRetriesThreshold), maxRetriesThreshold(maxRetriesThreshold) {
     this->minSeverity = minSeverity;
     this->maxSeverity = maxSeverity;
@@ -45,7 +48,8 @@ std::string DynamicDifficultyConfigurationByRetries::NotInRangeLog(const std::an
     return ThresholdLog("Didn't reached", parameter);
 }
 
-std::string DynamicDifficultyConfigurationByRetries::ThresholdLog(const char* verdict, const std::any& parameter) const {
+std::string DynamicDifficultyConfigurationByRetries::ThresholdLog(const char* verdict,
+                                                                  const std::any& parameter) const {
     const int* retries = std::any_cast<int>(&parameter);
     if (!retries) return Engine::Format("{0}: Type mistmach", TypeName());
     return Engine::Format("{0}: {1} level retries threshold. Actual value {2}, min threshold {3} ", TypeName(), verdict,

@@ -23,7 +23,6 @@
 
 namespace Gemvale::Core::Data {
 
-
 REGISTER_CLASS(DynamicDifficultyController::RetriesLevelInfo)
 REGISTER_CLASS(DynamicDifficultyController)
 
@@ -83,15 +82,18 @@ void DynamicDifficultyController::OnDestroy() {
 }
 
 void DynamicDifficultyController::SusbcribeEvents() {
-    Match3BoardGameLogic::Instance()->OnStartGame.Add(this, &DynamicDifficultyController::Match3BoardGameLogic_OnStartGame);
+    Match3BoardGameLogic::Instance()->OnStartGame.Add(this,
+                                                      &DynamicDifficultyController::Match3BoardGameLogic_OnStartGame);
     WinExtraAction::OnStartWinExtraAction.Add(this, &DynamicDifficultyController::Match3BoardGameLogic_OnWinFinished);
 }
 
 void DynamicDifficultyController::UnsubscribeEvents() {
     if (Match3BoardGameLogic::IsInstanceValid()) {
-        Match3BoardGameLogic::Instance()->OnStartGame.Remove(this, &DynamicDifficultyController::Match3BoardGameLogic_OnStartGame);
+        Match3BoardGameLogic::Instance()->OnStartGame.Remove(
+            this, &DynamicDifficultyController::Match3BoardGameLogic_OnStartGame);
     }
-    WinExtraAction::OnStartWinExtraAction.Remove(this, &DynamicDifficultyController::Match3BoardGameLogic_OnWinFinished);
+    WinExtraAction::OnStartWinExtraAction.Remove(this,
+                                                 &DynamicDifficultyController::Match3BoardGameLogic_OnWinFinished);
 }
 
 void DynamicDifficultyController::Match3BoardGameLogic_OnStartGame() {
@@ -149,10 +151,12 @@ TileList DynamicDifficultyController::GetRelevantTileColorsInBoard() const {
     return tiles;
 }
 
-std::unique_ptr<DynamicDifficultyConfigurationAbstract> DynamicDifficultyController::GetLevelDifficultyConfiguration() const {
+std::unique_ptr<DynamicDifficultyConfigurationAbstract> DynamicDifficultyController::GetLevelDifficultyConfiguration()
+    const {
     if (!currentRange) return nullptr;
-    return std::make_unique<DynamicDifficultyConfigurationByRetries>(currentRange->minRetries, currentRange->minSeverity,
-        currentRange->maxRetries, currentRange->maxSeverity, currentRange->swingSeverity);
+    return std::make_unique<DynamicDifficultyConfigurationByRetries>(
+        currentRange->minRetries, currentRange->minSeverity, currentRange->maxRetries, currentRange->maxSeverity,
+        currentRange->swingSeverity);
 }
 
 void DynamicDifficultyController::SetDifficultyConfiguration() {
@@ -186,7 +190,8 @@ void DynamicDifficultyController::ModifySpawnProbability(const std::map<int, flo
     Chances()->SetCustomColorProbability(byRow);
 }
 
-std::map<int, float> DynamicDifficultyController::CalculateBestColorCandidates(const TileList& relevantColorTileData, float interpolatedSeverity) const {
+std::map<int, float> DynamicDifficultyController::CalculateBestColorCandidates(const TileList& relevantColorTileData,
+                                                                               float interpolatedSeverity) const {
     const std::vector<TileColorType> colors = FallingColors().colors;
     const int count = int(colors.size());
     std::vector<TileColorType> favoured = VZ3Utils::GetTilesColorsFromTiles(relevantColorTileData, false);

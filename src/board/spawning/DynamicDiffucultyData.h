@@ -23,7 +23,9 @@ public:
 
         std::string ToString() const;
 
-        BOOST_DESCRIBE_CLASS(DDRange, (), (fromLevel, toLevel, minRetries, maxRetries, minSeverity, maxSeverity, swingSeverity), (), ())
+        BOOST_DESCRIBE_CLASS(DDRange, (),
+                             (fromLevel, toLevel, minRetries, maxRetries, minSeverity, maxSeverity, swingSeverity), (),
+                             ())
     };
 
     bool DynamicDifficultyEnabled = false;

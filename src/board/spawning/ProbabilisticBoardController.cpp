@@ -5,13 +5,13 @@
 #include "board/conditions/AbstractWinCondition.h"
 #include "board/grid/BoardData.h"
 #include "board/grid/Match3BoardRenderer.h"
+#include "board/grid/VZ3Utils.h"
 #include "board/level/Match3BoardGameLogic.h"
+#include "board/spawning/TileSpawnRule.h"
 #include "elements/DefaultTile.h"
 #include "engine/register/Register.h"
 #include "engine/system/Log.h"
 #include "engine/system/Random.h"
-#include "board/spawning/TileSpawnRule.h"
-#include "board/grid/VZ3Utils.h"
 
 namespace Gemvale::Core::Data {
 
@@ -226,7 +226,8 @@ int ProbabilisticBoardController::GetTile(Types::TileType type, TileColorType co
     return GetTilePrefabWithoutProb(type, color, withProbability);
 }
 
-int ProbabilisticBoardController::GetTilePrefabWithoutProb(Types::TileType type, TileColorType color, bool withProbability) {
+int ProbabilisticBoardController::GetTilePrefabWithoutProb(Types::TileType type, TileColorType color,
+                                                           bool withProbability) {
     const int wanted = provider->GetIndexForTile(type, color);
     if (wanted >= 0 && (!withProbability || IsBelowCaps(wanted))) return wanted;
     const ExcludedColors other{color};
@@ -288,7 +289,8 @@ int ProbabilisticBoardController::GetTileProbabilityIndex(Types::TileType type, 
     return -1;
 }
 
-std::vector<LevelTilesData> ProbabilisticBoardController::FilterTilesAvailable(const ExcludedColors* excluyentColors) const {
+std::vector<LevelTilesData> ProbabilisticBoardController::FilterTilesAvailable(
+    const ExcludedColors* excluyentColors) const {
     std::vector<LevelTilesData> rows = tilesAvailables;
     std::erase_if(rows, [&](const LevelTilesData& row) { return Excludes(excluyentColors, row.tile->TileColor()); });
     return rows.empty() ? tilesAvailables : rows;

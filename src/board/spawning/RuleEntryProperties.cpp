@@ -184,7 +184,8 @@ Json RuleEntryPropertiesProvider::GetDictionaryOfParamsFromPropertiesData(const 
     return GetDictionaryOfParamsFromProperties(propertiesData.properties);
 }
 
-const Engine::ClassInfo* RuleEntryPropertiesProvider::GetTileTypeFromCustomRuleEntryProperties(const Engine::ClassInfo* type) {
+const Engine::ClassInfo* RuleEntryPropertiesProvider::GetTileTypeFromCustomRuleEntryProperties(
+    const Engine::ClassInfo* type) {
     for (; type; type = type->Base()) {
         for (const Serialization::TypeBinding& binding : Reflection::Bindings<CustomRuleEntryPropertiesAttribute>()) {
             if (binding.carrier() == type) return binding.related();

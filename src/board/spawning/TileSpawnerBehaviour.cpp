@@ -9,10 +9,10 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/Move.h"
 #include "engine/content/Resources.h"
+#include "engine/objects/Routine.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
 #include "matching/moves/BoardShuffleController.h"
-#include "engine/objects/Routine.h"
 
 namespace Gemvale::Core::Data {
 
@@ -119,7 +119,8 @@ void TileSpawnerBehaviour::TryToSpawnNewTile(DefaultTile* newTile) {
         if (BoardPiece()->Tile()) return;
         Fail();
         // A swap without a match is no move, and would wake nobody.
-        if (lastSpawnedTile && lastSpawnedTile->IsSwitching() && ActiveAndEnabled()) Engine::StartRoutine(this, TryAfterSwitch());
+        if (lastSpawnedTile && lastSpawnedTile->IsSwitching() && ActiveAndEnabled())
+            Engine::StartRoutine(this, TryAfterSwitch());
         return;
     }
     state = State::Busy;

@@ -16,6 +16,7 @@
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
+#include "board/spawning/DynamicDifficultyController.h"
 #include "content/objectives/FourColorsWinCondition.h"
 #include "content/objectives/QP_DestroyHoneyBoardPieceWinCondition.h"
 #include "content/tiles/QP_ColorAccumulatorController.h"
@@ -27,16 +28,15 @@
 #include "elements/tiles/ComboTileBase.h"
 #include "engine/Game.h"
 #include "engine/objects/Scene.h"
+#include "engine/system/Format.h"
 #include "engine/system/Random.h"
+#include "engine/system/Settings.h"
 #include "flow/tutorials/PellwynTutorialManager.h"
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
 #include "matching/moves/PossibleMatchesController.h"
 #include "services/SceneLoader.h"
 #include "services/state/PellwynBlackboard.h"
-#include "board/spawning/DynamicDifficultyController.h"
-#include "engine/system/Format.h"
-#include "engine/system/Settings.h"
 
 // Plays a level as somebody does who looks at the goals: of all swaps and taps it makes the one that brings them on
 // most, and of equal ones that with the largest match.
@@ -367,7 +367,7 @@ public:
     float seconds = 0;   // of game time
     float lastMove = 0;  // the same, until then
     int limit = 0;       // in place of the level's own, if any
-    int retries = 0;  // how often the level has been tried before
+    int retries = 0;     // how often the level has been tried before
     std::string locks;   // who held up a level that got stuck
 
     // What happens between two frames of play, for tests that disturb it. False leaves the level.

@@ -3,11 +3,11 @@
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
-#include "elements/Match3BoardPiece.h"
-#include "engine/objects/Scene.h"
 #include "elements/DefaultTile.h"
+#include "elements/Match3BoardPiece.h"
 #include "elements/camera/CameraSize.h"
 #include "engine/content/Resources.h"
+#include "engine/objects/Scene.h"
 
 namespace Gemvale::Core::Utils {
 
@@ -44,7 +44,7 @@ void BoardCameraController::OnDestroy() {
         StabilityChecker::Instance()->OnStableBoard.Remove(this, &BoardCameraController::HandleOnStableBoard);
     }
     CameraSize::OnFinishCameraScroll.Remove(this, &BoardCameraController::HandleOnFinishCameraScroll);
-AbstractController::OnDestroy();
+    AbstractController::OnDestroy();
 }
 
 void BoardCameraController::HandleOnStableBoard() {

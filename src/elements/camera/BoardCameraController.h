@@ -31,8 +31,8 @@ protected:
     Engine::Ref<Engine::SceneObject> bottomMask;
 
 private:
-    BOOST_DESCRIBE_CLASS(BoardCameraController, (AbstractController), (bottomMaskOffset, topMaskOffset, maskScale, prefabTopSpawnMaskPath), (),
-                         ())
+    BOOST_DESCRIBE_CLASS(BoardCameraController, (AbstractController),
+                         (bottomMaskOffset, topMaskOffset, maskScale, prefabTopSpawnMaskPath), (), ())
 };
 
 }  // namespace Gemvale::Core::Utils

@@ -29,7 +29,8 @@ Vector2 ViewInPixels(float aspect) {
 // By local positions alone: whatever moves the ancestor or shrinks it to nothing has no part in it.
 Vector3 PlaceBelow(const Engine::SceneObject* object, const Engine::SceneObject* ancestor) {
     Vector3 place = Engine::Zero;
-    for (; object && object != ancestor; object = object->Parent()) place = object->LocalPosition() + object->LocalScale() * place;
+    for (; object && object != ancestor; object = object->Parent())
+        place = object->LocalPosition() + object->LocalScale() * place;
     return place;
 }
 

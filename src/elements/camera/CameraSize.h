@@ -77,7 +77,7 @@ private:
 
     Engine::Tween scroll;
     Engine::Vector3 containerPlace{0, 0, 0};  // of the boards, before anything has moved it
-    Engine::Vector3 boardPlace{0, 0, 0};  // of the first one; each later one is moved there
+    Engine::Vector3 boardPlace{0, 0, 0};      // of the first one; each later one is moved there
 
     BOOST_DESCRIBE_CLASS(CameraSize, (Engine::Component),
                          (cameraCached, cameraFX, cameraBoardMask, margin, coveredBefore, coveredBehind, focusOffset,

@@ -73,7 +73,7 @@ public:
     bool IsRuleFinished() override { return targetTilesByPriority.empty(); }
     Match3BoardElement* GetTargetBoardElement(const ElementList& elements) override;
 
-TileList GetAllTargetTiles() const;  // the most urgent first
+    TileList GetAllTargetTiles() const;  // the most urgent first
 
 protected:
     std::map<int, TileList> targetTilesByPriority;

@@ -10,7 +10,7 @@ public:
     Types::TileType sourceTileType = Types::TileType::NORMAL;
     std::vector<Engine::Ref<Engine::SceneObject>> effectsRandomToSpawn;
 
-    // The entry for the last of these tiles that has one; else it stays as it was.
+    // The entry for the first of these tiles that has one; else it stays as it was.
     void Choose(const std::vector<SpawnEffectForTile>& entries, const TileList& tiles);
     // A copy that sleeps until it is started, or none.
     AbstractDestroyElementEffect* MakeEffect() const;

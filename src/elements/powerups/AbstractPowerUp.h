@@ -48,8 +48,8 @@ public:
     std::string Name() const override;  // as the player reads it
     std::string Description() const;
     // Its entry in the save game, made when there is none.
-static Savegame::PowerUpInfo& GetPowerUpInfo(PowerupType type);
-int Amount() const;  // how many the player owns
+    static Savegame::PowerUpInfo& GetPowerUpInfo(PowerupType type);
+    int Amount() const;  // how many the player owns
     void SetAmount(int value);
     bool IsUnlocked() const;
     bool JustUnlocked() const;

@@ -1,11 +1,11 @@
 #include "elements/views/StrechyTileView.h"
 
+#include "core/Debug.h"
 #include "elements/Match3BoardElement.h"
+#include "elements/Move.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/objects/Routine.h"
 #include "engine/register/Register.h"
-#include "core/Debug.h"
-#include "elements/Move.h"
 
 namespace Gemvale::Core::BoardComponent {
 

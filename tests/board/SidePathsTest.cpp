@@ -1,0 +1,141 @@
+// What the framework offers beside the way that our own levels take.
+#include "TestBoard.h"
+#include "board/grid/VZ3ObjectUtils.h"
+#include "board/level/LevelManager.h"
+#include "board/spawning/TileProvider.h"
+#include "core/CorvidworksSingleton.h"
+#include "core/GameObjectEvent.h"
+#include "core/SingletonScriptableObject.h"
+#include "elements/Sound.h"
+#include "elements/camera/VZ3BackgroundCamera.h"
+#include "elements/powerups/DestroyTilePowerUp.h"
+#include "elements/powerups/DestroyTilePowerUpView.h"
+#include "elements/powerups/PowerUpsProvider.h"
+#include "elements/tiles/ComboTiles.h"
+#include "engine/drawing/Camera.h"
+
+namespace Gemvale::Core {
+namespace {
+
+class Porter : public Corvidworks::Core::Utils::Singleton<Porter> {
+public:
+    std::string heard;
+
+    void Ring(std::string name) { heard += name; }
+    void Knock() { heard += '!'; }
+
+    BOOST_DESCRIBE_CLASS(Porter, (Engine::Component), (Ring, Knock), (), ())
+};
+REGISTER_CLASS(Porter)
+
+class HouseRules : public SingletonScriptableObject<HouseRules> {
+    BOOST_DESCRIBE_CLASS(HouseRules, (Engine::Asset), (), (), ())
+};
+REGISTER_CLASS(HouseRules)
+
+class SidePaths : public TestBoard {};
+
+TEST_F(SidePaths, AnEventReachesTheOperationsThatItNames) {
+    Porter* porter = Porter::Instance();
+    Match3Engine::GameObjectEvent event("door", {porter->Host(), templates}, {"Ring", "Nothing"});
+    for (int i = 0; i < 2; i++) Match3Engine::GameObjectExtensions::RegisterToEvent(templates, &event, "Knock", false);
+    event.RaiseEvent();
+    EXPECT_EQ(Porter::Instance()->heard, "door!");
+}
+
+TEST_F(SidePaths, AssetsAreFoundAndRecordsCopied) {
+    EXPECT_FALSE(HouseRules::Instance());
+    HouseRules* rules = Engine::Copy(Engine::CreateAsset<HouseRules>());
+    EXPECT_TRUE(HouseRules::Instance());
+
+    VZ3Utils::AssetsByName assets;
+    VZ3Utils::AddToDictionary<HouseRules>(assets, rules);
+    EXPECT_EQ(VZ3Utils::GetSelectedSet<HouseRules>(0, assets), rules);
+    LevelConfig level;
+    level.id = 7;
+    EXPECT_EQ(VZ3Utils::Cast<LevelConfig>(level).id, 7);
+}
+
+TEST_F(SidePaths, ProvidersMakeCopies) {
+    auto* tiles = Engine::NewObject("Tiles")->AddComponent<TileProvider>();
+    for (const auto& [letter, tile] : tileTemplates) tiles->tilesPrefabs.push_back(tile);
+    tiles->OnEnable();
+    EXPECT_EQ(LetterOf(tiles->GetTile(Types::TileType::NORMAL, TileColorType::Blue)), 'B');
+    EXPECT_FALSE(tiles->GetTile(Types::TileType::DROPPER, TileColorType::Blue));
+
+    auto* hammer = Engine::NewObject("Hammer", templates)->AddComponent<DestroyTilePowerUp>();
+    hammer->id = "Hammer";
+    auto* tools = Engine::NewObject("Tools")->AddComponent<PowerUpsProvider>();
+    tools->PowerUpsAvailables = {hammer};
+    EXPECT_TRUE(tools->GetPowerUp<DestroyTilePowerUp>("Hammer"));
+    EXPECT_FALSE(tools->GetPowerUp("Saw"));
+}
+
+TEST_F(SidePaths, ALoaderWithoutFileOrTemplateGivesNoLevel) {
+    EXPECT_FALSE(Engine::NewObject("Loader")->AddComponent<LevelLoader>()->LoadLevel());
+}
+
+TEST_F(SidePaths, ATapTakesAMatchAndAPauseHoldsTheRefill) {
+    AddCellTemplate<BorderBoardPiece>("Rim", BoardPieceType::DEFAULT);
+    AddTemplate<RainbowColorTile>('*', Types::TileType::SPECIAL_BOMB_COLOR);
+    cells[{1, 0}] = "Rim";
+    options.spawners = true;
+    Load("R G R\nG * B");
+    Engine::NewObject("Sound")->AddComponent<Sound>();
+    logic->StartGame();
+    Rest();
+    EXPECT_EQ(static_cast<RainbowColorTile*>(Tile(1, 1))->GetNeighborTile(-1, 0), Tile(1, 0));
+    EXPECT_FALSE(logic->TryToTapTile(Tile(0, 1)));
+
+    Tile(0, 1)->SetTileColor(TileColorType::Red);
+    EXPECT_TRUE(logic->TryToTapTile(Tile(0, 1)));
+    EXPECT_EQ(MovesLeft(), 19);
+    Rest();
+
+    logic->SetPauseResumeGame(false);
+    Tile(0, 0)->Destroy(nullptr, true, false);
+    Engine::Game::Frames(5);
+    EXPECT_FALSE(Tile(0, 0));
+    logic->SetPauseResumeGame(true);
+    Rest();
+    EXPECT_TRUE(Tile(0, 0));
+}
+
+TEST_F(SidePaths, APlainSwapIsToldOnceAndLeavesNothingLocked) {
+    Play("R G");
+    int told = 0;
+    logic->boardAnimations->SwitchTiles(Cell(0, 0), Cell(0, 1), [&] { told++; });
+    Engine::Game::RunFor(1);
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(Tile(0, 0)->LocalPosition(), Cell(0, 1)->LocalPosition());
+    EXPECT_EQ(Tile(0, 1)->LocalPosition(), Cell(0, 0)->LocalPosition());
+    EXPECT_FALSE(LockChecker::Instance()->IsLocked());
+}
+
+TEST_F(SidePaths, APreviewOfAllBoardsComesBeforeTheFirst) {
+    extraControllers = {"MultiboardController"};
+    Load(std::vector<std::string>(2, "R G\nG R"));
+    logic->showMultiboardPreview = true;
+    logic->StartGame();
+    Engine::Game::RunFor(2.5f);
+    EXPECT_FALSE(logic->IsReady());
+    Engine::Game::RunFor(1);
+    EXPECT_TRUE(logic->IsReady());
+    EXPECT_EQ(Board(), logic->FirstBoardData());
+}
+
+TEST_F(SidePaths, TheHammerAndTheBackgroundEndByThemselves) {
+    auto* hammer = Engine::NewObject("Hammer")->AddComponent<DestroyTilePowerUpView>();
+    hammer->sprite = Engine::NewObject("Picture", hammer->Host());
+    bool hasStruck = false;
+    hammer->Use([&] { hasStruck = true; });
+    Engine::SceneObject* background = Engine::NewObject("Background");
+    background->AddComponent<Engine::Camera>();
+    background->AddComponent<VZ3BackgroundCamera>();
+    Engine::Game::RunFor(2);
+    EXPECT_TRUE(hasStruck);
+    EXPECT_FALSE(background->ActiveSelf());
+}
+
+}  // namespace
+}  // namespace Gemvale::Core
