@@ -269,11 +269,14 @@ void Match3BoardPiece::OnNearTileDestoy(DefaultTile* nearTile) {
 // Where it lies among the others.
 
 Match3BoardPiece* Match3BoardPiece::GetLink(LinkType linkType) const {
-    return linkType == LinkType::Count ? nullptr : static_cast<Match3BoardPiece*>(links[int(linkType)]);
+    if (linkType == LinkType::Count || std::size_t(linkType) >= links.size()) return nullptr;
+    return links[int(linkType)];
 }
 
 void Match3BoardPiece::SetLink(LinkType linkType, Match3BoardPiece* newLink) {
-    if (linkType != LinkType::Count) links[int(linkType)] = newLink;
+    if (linkType == LinkType::Count) return;
+    links.resize(linkOffsets.size());
+    links[int(linkType)] = newLink;
 }
 
 void Match3BoardPiece::CopyLinksTo(Match3BoardPiece* target) const {

@@ -177,7 +177,7 @@ protected:
     bool allowTileFalling = true;
     bool allowTileDestroy = true;
     bool isTileSpawner = false;
-    std::array<Engine::Ref<Match3BoardPiece>, 8> links;
+    BoardPieceList links;  // by LinkType; a template may give fewer
 
 private:
     void HandleOnBoardFinishedSetup(Data::Match3BoardRenderer* renderer);
