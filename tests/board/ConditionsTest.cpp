@@ -186,7 +186,7 @@ TEST_P(EveryGoal, CountsToItsWin) {
         copy->InitWith(original);
         return copy;
     };
-    Play("* # * #");
+    Play("* # * # R");
     Listen();
     for (const int column : {0, 2}) {
         EXPECT_EQ(wins, 0);
