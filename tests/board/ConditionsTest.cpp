@@ -173,7 +173,7 @@ class EveryGoal : public ConditionsTest, public testing::WithParamInterface<Goal
 
 TEST_P(EveryGoal, CountsToItsWin) {
     AddCellTemplate<LayeredBoardPiece>("LayeredBoardPiece", BoardPieceType::LAYER)->SetHealth(2);
-    cells[{0, 0}] = cells[{0, 2}] = "LayeredBoardPiece";
+    cells[{0, 0}] = cells[{0, 3}] = "LayeredBoardPiece";
     auto* rescued = AddTemplate<RescueTile>('*', Types::TileType::DROPPER);
     rescued->Host()->AddComponent<Score>()->score = 50;
     AddTemplate<LayeredTile>('#', Types::TileType::SPECIAL_BOX);
@@ -186,11 +186,12 @@ TEST_P(EveryGoal, CountsToItsWin) {
         copy->InitWith(original);
         return copy;
     };
-    Play("* # * # R");
+    Play("* # R * #");
     Listen();
-    for (const int column : {0, 2}) {
+    for (const int column : {0, 3}) {
         EXPECT_EQ(wins, 0);
         auto* tile = static_cast<RescueTile*>(Tile(0, column));
+        ASSERT_TRUE(tile) << Picture();
         tile->IsSelfRemoved = true;
         if (Engine::As<RemoveTilePrefabWinCondition>(goal)) tile->DetachFromBoard();
         tile->Destroy(nullptr, true, true);
