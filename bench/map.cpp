@@ -61,10 +61,9 @@ void MeasureResuming(int chapter, int part) {
     DayGraph* day = DayGraph::Load(chapter, part);
     const auto nodes = day->NodesOf();
     const int last = int(std::ranges::find(nodes, day->NodesOf<TaskNode>().back()) - nodes.begin());
-    const std::clock_t begin = std::clock();
-    MapFSM::Instance()->chapterSequencePlayer->RunInstanlyUpTo(day, std::vector{last});
-    std::printf("%s is replayed in %.1f ms\n", day->Name().c_str(),
-                1000.0 * double(std::clock() - begin) / CLOCKS_PER_SEC);
+    Measure([] {});  // the frames before are drawn to their end
+    const double time = Measure([&] { MapFSM::Instance()->chapterSequencePlayer->RunInstanlyUpTo(day, std::vector{last}); });
+    std::printf("%s is replayed in %.1f ms\n", day->Name().c_str(), time);
 }
 
 }  // namespace
