@@ -62,7 +62,8 @@ void MeasureResuming(int chapter, int part) {
     const auto nodes = day->NodesOf();
     const int last = int(std::ranges::find(nodes, day->NodesOf<TaskNode>().back()) - nodes.begin());
     Measure([] {});  // the frames before are drawn to their end
-    const double time = Measure([&] { MapFSM::Instance()->chapterSequencePlayer->RunInstanlyUpTo(day, std::vector{last}); });
+    const double time =
+        Measure([&] { MapFSM::Instance()->chapterSequencePlayer->RunInstanlyUpTo(day, std::vector{last}); });
     std::printf("%s is replayed in %.1f ms\n", day->Name().c_str(), time);
 }
 
