@@ -13,7 +13,6 @@
 #include "elements/Sound.h"
 #include "elements/View.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
-#include "engine/Game.h"
 #include "engine/objects/Scene.h"
 #include "engine/physics/Collider.h"
 #include "services/AssetPath.h"
@@ -174,9 +173,7 @@ bool Match3BoardElement::Destroy(Engine::Object* _destroyer, bool destroyGO, boo
 
 // Whoever waits for the destruction hears of it once, also when the object goes before its view has ended.
 void Match3BoardElement::FinishDestroy() {
-    const Engine::Action waiting = std::exchange(onDestroyFinished, {});
-    // At the program's end the level's managers, which they would ask, answer no more.
-    if (!Engine::Game::IsQuitting()) waiting();
+    std::exchange(onDestroyFinished, {})();
 }
 
 bool Match3BoardElement::PreDestroy() {

@@ -13,6 +13,7 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/bonus/FinalPartySpawnComboTraveller.h"
 #include "elements/tiles/ComboTileBase.h"
+#include "engine/Game.h"
 #include "engine/Time.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
@@ -264,6 +265,8 @@ void FinalPartyController::AttachToBoardNewComboTile(Match3BoardPiece* boardPiec
 }
 
 void FinalPartyController::SpawnCombo(BoardCoord place, Types::TileType type) {
+    // The old tile also goes when the program ends, and then the level's managers answer no more.
+    if (Engine::Game::IsQuitting()) return;
     DefaultTile* combo =
         Board()->BoardRenderer()->SpawnSpecificTileAt(place, type, TileColorType::None, {}, false, true);
     if (!combo) return;
