@@ -1,6 +1,5 @@
 #include "engine/drawing/AtlasPage.h"
 
-#include <SDL.h>
 #include <SDL_image.h>
 #include <gtest/gtest.h>
 
@@ -42,8 +41,6 @@ protected:
         settings.headless = false;
         settings.width = settings.height = 300;
         Window::Open(settings);
-        // Held for good: what a graphics driver leaves behind when it is unloaded would count as our leak.
-        SDL_GL_LoadLibrary(nullptr);
     }
     void TearDown() override {
         Game::ResetAll();

@@ -113,6 +113,8 @@ void Open(const Game::Settings& settings) {
 
 void Close() {
     Texture::UnloadAll();
+    // The graphics driver stays loaded: one that is unloaded leaves memory behind.
+    if (state.window) SDL_GL_LoadLibrary(nullptr);
     if (state.renderer) SDL_DestroyRenderer(state.renderer);
     if (state.window) SDL_DestroyWindow(state.window);
     state.renderer = nullptr;
