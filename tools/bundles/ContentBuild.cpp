@@ -57,6 +57,8 @@ std::map<std::string, Source> ReadSources(const std::vector<std::string>& folder
             }
         }
     }
+    // A bundle that has moved leaves empty folders behind in the build.
+    std::erase_if(bundles, [](const auto& bundle) { return bundle.second.files.empty(); });
     return bundles;
 }
 
