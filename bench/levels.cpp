@@ -1,87 +1,103 @@
-// How hard the levels are: bench_levels [FIRST] [LAST] [SEEDS] [LIMIT] [RETRIES] plays each with so many seeds, on four
-// processors, and prints a table. bench/levels.md keeps it. With a generous LIMIT in place of the levels' own, the last
-// column tells how many moves would do for every tenth, fifth, third, second game, two of three and nine of ten.
-// With RETRIES each game is played as after so many failed tries, which eases it.
-#include <chrono>
+// How hard the levels are: bench_levels [--plain] [FIRST] [LAST] [SEEDS] [LIMIT] [RETRIES] plays each with so many
+// seeds, on four processors, and prints a table. bench/levels.md keeps it. --plain takes the player of --autoplay in
+// place of the one who looks at the goals. With a generous LIMIT in place of the levels' own, the last column tells how
+// many moves would do for so many of a hundred games. With RETRIES each game is played as after so many failed tries,
+// which eases it.
+#include <fcntl.h>
+
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <string_view>
+#include <vector>
 
 #include "Processes.h"
-#include "devtools/players/GoalPlayer.h"
+#include "devtools/players/PlayedGame.h"
 #include "engine/system/Log.h"
 
 namespace {
 
-constexpr double Shares[] = {0.1, 0.2, 0.33, 0.5, 0.67, 0.9};
+constexpr int Shares[] = {10, 33, 50, 67, 80, 90, 97};  // of a hundred games
+constexpr int Never = 999;
 
-struct Line {
-    int needed[std::size(Shares)] = {};
-    int level = 0, games = 0, won = 0, stuck = 0, errors = 0;
-    double left = 0, moves = 0, seconds = 0, party = 0, real = 0;  // sums
+struct Order {
+    bool isPlain = false;
+    int first = 1, last = 30, seeds = 20, limit = 0, retries = 0;
 };
 
-Line PlayAll(int level, int seeds, int limit, int retries) {
-    std::vector<int> needed;
-    Line line;
-    line.level = level;
-    for (int seed = 1; seed <= seeds; seed++) {
-        const auto begin = std::chrono::steady_clock::now();
-        Engine::Log::Capture log;
-        PlayedGame game;
-        game.limit = limit;
-        game.retries = retries;
-        game.Play(level, std::uint64_t(seed));
-        line.games++;
-        line.won += game.result == PlayedGame::Won;
-        line.stuck += game.result == PlayedGame::Stuck;
-        line.errors += log.Errors();
-        if (game.result == PlayedGame::Won) line.left += game.left, line.party += game.seconds - game.lastMove;
-        if (game.result == PlayedGame::Stuck)
-            std::fprintf(stderr, "Level %d, seed %d is stuck\n%s\n", level, seed, game.locks.c_str());
-        needed.push_back(game.result == PlayedGame::Won ? game.moves : 999);
-        line.moves += game.moves;
-        line.seconds += game.seconds;
-        line.real += std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+// What a process tells of one game.
+struct Outcome {
+    int level = 0, left = 0, moves = 0, errors = 0;
+    PlayedGame::Result result = PlayedGame::Stuck;
+};
+
+Order Read(int count, char** words) {
+    Order order;
+    order.isPlain = count > 1 && std::string_view(words[1]) == "--plain";
+    int at = 1 + order.isPlain;
+    for (int* number : {&order.first, &order.last, &order.seeds, &order.limit, &order.retries}) {
+        if (at < count) *number = std::atoi(words[at++]);
     }
-    std::sort(needed.begin(), needed.end());
-    for (std::size_t i = 0; i < std::size(Shares); i++) line.needed[i] = needed[std::size_t(Shares[i] * (seeds - 1))];
-    return line;
+    return order;
+}
+
+Outcome Play(const Order& order, int level, int seed) {
+    Engine::Log::Capture log;
+    PlayedGame game;
+    game.limit = order.limit;
+    game.retries = order.retries;
+    game.isPlain = order.isPlain;
+    game.waitsForBonus = false;
+    game.Play(level, std::uint64_t(seed));
+    if (game.result == PlayedGame::Stuck)
+        std::fprintf(stderr, "Level %d, seed %d is stuck\n%s\n", level, seed, game.locks.c_str());
+    return {level, game.left, game.moves, log.Errors(), game.result};
+}
+
+// Gives whether all its games were sound.
+bool PrintRow(const Order& order, int level, const std::vector<Outcome>& outcomes) {
+    std::vector<int> needed;
+    int won = 0, left = 0, stuck = 0, errors = 0;
+    for (const Outcome& game : outcomes) {
+        if (game.level != level) continue;
+        const bool isWon = game.result == PlayedGame::Won;
+        if (isWon) won++, left += game.left;
+        stuck += game.result == PlayedGame::Stuck;
+        errors += game.errors;
+        // The plain player doesn't count its moves.
+        needed.push_back(!isWon ? Never : order.isPlain ? order.limit - game.left : game.moves);
+    }
+    if (needed.empty()) return false;
+    std::ranges::sort(needed);
+    std::printf("| %d | %.0f %% | %.1f |", level, 100.0 * won / double(needed.size()), won ? double(left) / won : 0);
+    if (order.limit) {
+        for (const int share : Shares) std::printf(" %d %%: %d,", share, needed[share * (needed.size() - 1) / 100]);
+    }
+    if (stuck || errors) std::printf(" %d stuck, %d errors", stuck, errors);
+    std::puts("");
+    return !stuck && !errors;
 }
 
 }  // namespace
 
 int main(int count, char** words) {
-    const int first = count > 1 ? std::atoi(words[1]) : 1;
-    const int last = count > 2 ? std::atoi(words[2]) : std::max(first, 30);
-    const int seeds = count > 3 ? std::atoi(words[3]) : 20;
-    const int limit = count > 4 ? std::atoi(words[4]) : 0;
-    const int retries = count > 5 ? std::atoi(words[5]) : 0;
-    int ends[2];
-    if (pipe(ends)) return 1;
-    // Every fourth level is one process's; a pipe holds all that they have to tell.
+    const Order order = Read(count, words);
+    std::FILE* told = std::tmpfile();
+    if (!told || fcntl(fileno(told), F_SETFL, O_APPEND) != 0) return 1;
+    // Every fourth seed is one process's.
     bool isSound = InProcesses([&](int number) {
-        for (int level = first + number; level <= last; level += Processes) {
-            const Line line = PlayAll(level, seeds, limit, retries);
-            if (write(ends[1], &line, sizeof line) != sizeof line) return false;
+        for (int level = order.first; level <= order.last; level++) {
+            for (int seed = 1 + number; seed <= order.seeds; seed += Processes) {
+                const Outcome outcome = Play(order, level, seed);
+                if (write(fileno(told), &outcome, sizeof outcome) != sizeof outcome) return false;
+            }
         }
         return true;
     });
-    close(ends[1]);
-    std::vector<Line> lines;
-    for (Line line; read(ends[0], &line, sizeof line) == sizeof line;) lines.push_back(line);
-    std::sort(lines.begin(), lines.end(), [](const Line& a, const Line& b) { return a.level < b.level; });
-    std::puts("| level | won | left when won | moves made | seconds of play | after the last move | ms to compute |");
-    std::puts("|---|---|---|---|---|---|---|");
-    for (const Line& line : lines) {
-        std::printf("| %d | %.0f %% | %.1f | %.1f | %.0f | %.0f | %.0f |", line.level, 100.0 * line.won / line.games,
-                    line.won ? line.left / line.won : 0, line.moves / line.games, line.seconds / line.games,
-                    line.won ? line.party / line.won : 0, 1000 * line.real / line.games);
-        if (line.stuck || line.errors) std::printf(" %d stuck, %d errors", line.stuck, line.errors);
-        for (const int needed : line.needed) {
-            if (limit) std::printf(" %d", needed);
-        }
-        std::puts("");
-        isSound &= !line.stuck && !line.errors;
-    }
+    std::rewind(told);
+    std::vector<Outcome> outcomes;
+    for (Outcome outcome; std::fread(&outcome, sizeof outcome, 1, told) == 1;) outcomes.push_back(outcome);
+    std::puts("| level | won | left when won |\n|---|---|---|");
+    for (int level = order.first; level <= order.last; level++) isSound &= PrintRow(order, level, outcomes);
     return isSound ? 0 : 1;
 }

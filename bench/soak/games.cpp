@@ -5,10 +5,13 @@
 #include <cstdio>
 
 #include "../Processes.h"
-#include "devtools/players/GoalPlayer.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "devtools/players/PlayedGame.h"
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/objects/Scene.h"
 #include "engine/system/Log.h"
+#include "engine/system/Random.h"
 #include "engine/ui/Canvas.h"
 #include "flow/economy/LivesSystem.h"
 #include "flow/popups/PopupButton.h"
@@ -17,6 +20,7 @@
 #include "flow/scenes/level/GameFSM.h"
 #include "flow/scenes/level/GamePowerupButton.h"
 #include "flow/uikit/buttons/UIButtonClick.h"
+#include "matching/AbstractTileInput.h"
 #include "services/SceneLoader.h"
 #include "services/state/PellwynBlackboard.h"
 

@@ -8,7 +8,7 @@
 #include <random>
 #include <set>
 
-#include "devtools/players/GoalPlayer.h"
+#include "devtools/players/PlayedGame.h"
 #include "engine/Game.h"
 #include "engine/content/Resources.h"
 #include "engine/objects/Scene.h"

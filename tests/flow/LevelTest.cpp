@@ -58,7 +58,7 @@ protected:
     }
     void Play(int level) {
         Open(level);
-        ASSERT_TRUE(Wait(5, [this] { return IsPlaying() && CanMove(); }));
+        ASSERT_TRUE(Wait(5, [this] { return IsPlaying() && logic->IsReady() && CanMove(); }));
     }
     static Savegame& Player() { return PellwynBlackboard::Instance()->savegame; }
 
@@ -122,7 +122,7 @@ TEST_F(LevelTest, ItOpensWithItsGoalsAndThenTakesASwipe) {
     Engine::Game::Frames(32);
     EXPECT_TRUE(game->gameUI->ActiveInHierarchy()) << "after half a second";
     EXPECT_FALSE(game->pauseButton->ActiveInHierarchy()) << "the first level can't be left";
-    ASSERT_TRUE(Wait(5, [this] { return IsPlaying() && CanMove(); }));
+    ASSERT_TRUE(Wait(5, [this] { return IsPlaying() && logic->IsReady() && CanMove(); }));
     EXPECT_FALSE(game->objectivePanel->ActiveInHierarchy());
     Engine::Game::Frames(60);
 
@@ -243,7 +243,7 @@ TEST_F(LevelTest, OutOfMovesCoinsBuyFiveMore) {
     const Engine::Json& purchase = events["transaction"];
     EXPECT_EQ(purchase["productsReceived"]["items"][0]["item"]["itemName"], "ExtraMoves");
     EXPECT_EQ(purchase["productsSpent"]["virtualCurrencies"][0]["virtualCurrency"]["virtualCurrencyAmount"], 900);
-    ASSERT_TRUE(Wait(5, [this] { return IsPlaying() && CanMove(); }));
+    ASSERT_TRUE(Wait(5, [this] { return IsPlaying() && logic->IsReady() && CanMove(); }));
     EXPECT_EQ(logic->CurrentLoseCondition()->GetLoseCondLeft(), 5);
     EXPECT_TRUE(Move());
     Engine::Game::Frames(60);

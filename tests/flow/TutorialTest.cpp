@@ -1,4 +1,4 @@
-#include "board/conditions/AbstractLoseCondition.h"
+#include "board/conditions/MoveLoseCondition.h"
 #include "board/grid/BoardData.h"
 #include "board/grid/ConfigurationSets.h"
 #include "board/level/Match3BoardGameLogic.h"
@@ -6,7 +6,9 @@
 #include "content/play/QP_HintsController.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/powerups/AbstractPowerUp.h"
+#include "elements/tiles/ComboTileBase.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Scene.h"
 #include "engine/system/Random.h"
@@ -79,6 +81,8 @@ protected:
             Tap(twice->pieceToDobleTap.gameObject());
         } else if (auto* button = dynamic_cast<PellwynTutorialTapButton*>(step)) {
             Tap(button->button.GetItem());
+        } else if (dynamic_cast<PellwynTutorialJustTap*>(step)) {
+            Tap(GameFSM::Instance()->tutorialsHighlight);
         } else {
             Tap(step->highlightObjects.front().GetItem());
         }
@@ -123,24 +127,28 @@ TEST_F(TutorialTest, TheFirstLevelTakesOnlyTheShownSwipe) {
     EXPECT_FALSE(GameFSM::Instance()->tutorialsHighlight->ActiveInHierarchy());
 }
 
+// Every other level is played on a screen that lies on its side, and Escape is pressed before each step.
 TEST_F(TutorialTest, WhoDoesAsShownGetsThroughEveryTutorial) {
-    for (int level = 1; level <= 30; level++) {
-        const std::string number = std::to_string(level);
-        if (!Engine::LoadTemplate("Levels/Tutorials/Tutorial_Level_" + number)) continue;
-        if (!Engine::Resources::Exists("Levels/Level_" + number)) continue;
+    for (int level = 1; Engine::Resources::Exists("Levels/Level_" + std::to_string(level)); level++) {
+        if (!Engine::LoadTemplate("Levels/Tutorials/Tutorial_Level_" + std::to_string(level))) continue;
         SCOPED_TRACE(level);
+        level % 2 ? Engine::Screen::SetSize(720, 1280) : Engine::Screen::SetSize(1280, 720);
         Open(level);
-        for (int i = 0; Tutorial(); i++) {
-            ASSERT_LT(i, 10);
+        while (Tutorial()) {
             const int step = Tutorial()->actionIdx;
+            SCOPED_TRACE(Step()->messageKey);
             const int moves = MovesLeft();
-            const bool isMove =
-                dynamic_cast<PellwynTutorialMovePiece*>(Step()) || dynamic_cast<PellwynTutorialDobleTap*>(Step());
+            const auto* twice = dynamic_cast<PellwynTutorialDobleTap*>(Step());
+            const bool isMove = twice || dynamic_cast<PellwynTutorialMovePiece*>(Step());
+            if (twice) EXPECT_TRUE(dynamic_cast<ComboTileBase*>(twice->pieceToDobleTap.Piece()->Tile()));
+            PressBack();
             DoAsShown(Step());
-            ASSERT_TRUE(Wait(6, [step] { return !Tutorial() || Tutorial()->actionIdx > step; })) << "step " << step;
-            EXPECT_EQ(MovesLeft(), moves - isMove) << "step " << step;
+            ASSERT_TRUE(Wait(6, [step] { return !Tutorial() || Tutorial()->actionIdx > step; }));
+            if (Engine::As<MoveLoseCondition>(Match3BoardGameLogic::Instance()->CurrentLoseCondition()))
+                EXPECT_EQ(MovesLeft(), moves - isMove);
             Engine::Game::Frames(10);
         }
+        EXPECT_FALSE(Match3BoardGameLogic::Instance()->IsLevelWon()) << "nothing is left to the player";
     }
     EXPECT_EQ(log.Errors(), 0);
 }

@@ -1,12 +1,17 @@
 #include <nlohmann/json.hpp>
 
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
 #include "content/objectives/QP_DropTileWinCondition.h"
 #include "content/tiles/QP_TileWineBox.h"
 #include "content/tiles/QP_TileWineBoxController.h"
 #include "content/views/QP_TileWineRenderers.h"
-#include "devtools/players/GoalPlayer.h"
+#include "devtools/players/PlayedGame.h"
+#include "engine/objects/Scene.h"
 #include "engine/register/JsonText.h"
 #include "services/ServicesTest.h"
+#include "services/state/PellwynBlackboard.h"
 
 class LevelsTest : public ServicesTest {};
 

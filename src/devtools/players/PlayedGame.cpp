@@ -1,0 +1,88 @@
+#include "devtools/players/PlayedGame.h"
+
+#include "board/conditions/MoveLoseCondition.h"
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
+#include "board/spawning/DynamicDifficultyController.h"
+#include "devtools/players/GoalPlayer.h"
+#include "devtools/players/Match3IAPlayer.h"
+#include "engine/Game.h"
+#include "engine/objects/Scene.h"
+#include "engine/system/Format.h"
+#include "engine/system/Random.h"
+#include "engine/system/Settings.h"
+#include "flow/tutorials/PellwynTutorialManager.h"
+#include "matching/AbstractTileInput.h"
+#include "services/SceneLoader.h"
+#include "services/state/PellwynBlackboard.h"
+
+using Gemvale::Core::Utils::Match3IAPlayer;
+
+namespace {
+
+struct Listener {
+    Engine::Ref<Engine::SceneObject> object = Engine::NewObject("Listener");
+    ~Listener() { Engine::DestroyNow(object); }
+};
+
+bool CanMove(Match3BoardGameLogic* logic) {
+    return !logic->IsGameOver() && !logic->IsLevelWon() && StabilityChecker::Instance()->IsStable() &&
+           AbstractTileInput::IsInstanceValid() && AbstractTileInput::Instance()->IsEnabled();
+}
+
+}  // namespace
+
+void PlayedGame::Play(int level, std::uint64_t seed) {
+    // The way out of the last game may still lead to the map.
+    for (int frame = 0; SceneLoader::IsLoading() && frame < 1200; frame++) Engine::Game::Frames(1);
+    Engine::Random::Seed(seed);
+    PellwynBlackboard::Instance()->savegame.SetNextLevel(level);
+    Engine::Settings::Delete(Engine::Format(DynamicDifficultyController::RETRIES_LEVEL_INFO_KEY, 0));
+    for (int start = 0; start < retries; start++) DynamicDifficultyController::AddLevelRetry();
+    Engine::LoadScene("Game");
+    Engine::Game::Frames(2);
+    Engine::Ref<Match3BoardGameLogic> logic = Match3BoardGameLogic::Instance();
+    bool isOver = false;
+    // The level may live on, but nobody listens to it any more then.
+    const Listener listener;
+    // What is left is paid out before the level is over.
+    logic->OnWinPending.Add(listener.object, [&] {
+        left = logic->CurrentLoseCondition()->GetLoseCondLeft();
+        if (!waitsForBonus) isOver = true, result = Won;
+    });
+    logic->OnWinFinished.Add(listener.object, [&] { isOver = true, result = Won; });
+    logic->OnLoseFinished.Add(listener.object, [&] { isOver = true, result = Lost; });
+    GoalPlayer player(logic);
+    constexpr int patience = 60 * 60;
+    const AbstractLoseCondition* limited = nullptr;  // each board has its own
+    int quiet = 0;                                   // frames since the last move
+    int still = 0;                                   // frames in which nothing has changed
+    std::string board;
+    for (int frame = 0; !isOver && still < patience; frame++, quiet++, still++) {
+        Engine::Game::Frames(1);
+        if (frame % 60 == 0 && logic && logic->CurrentBoardData()) {
+            if (std::string now = logic->CurrentBoardData()->ToString(); now != board) board = now, still = 0;
+        }
+        seconds = float(frame) / 60;
+        if (between && !between()) return;
+        if (!logic || isOver || !logic->IsReady()) continue;
+        // It would wait for a player's finger.
+        if (auto* tutorial = PellwynTutorialManager::Instance()) Engine::DestroyNow(tutorial->Host());
+        if (!CanMove(logic)) continue;
+        if (AbstractLoseCondition* own = logic->CurrentLoseCondition(); limit && own != limited) {
+            own->UpdateCondition(limit);
+            limited = own;
+        }
+        if (isPlain) {
+            if (!listener.object->Get<Match3IAPlayer>()) listener.object->AddComponent<Match3IAPlayer>();
+            continue;
+        }
+        // Against the clock a player still has to look.
+        if (!dynamic_cast<MoveLoseCondition*>(logic->CurrentLoseCondition()) && quiet < 90) continue;
+        if (!player.Move()) continue;
+        moves++;
+        quiet = 0;
+    }
+    if (logic && !isOver) locks = logic->DumpLocks() + "\n" + logic->CurrentBoardData()->ToString();
+}
