@@ -13,6 +13,16 @@ REGISTER_CLASS(QP_DefaultBoardPieceView)
 REGISTER_CLASS(QP_HoneyBoardPieceView)
 REGISTER_CLASS(QP_LayeredBoardPieceView)
 
+namespace {
+
+void FadePictures(Engine::SceneObject* object, bool shown, float time) {
+    if (!object) return;
+    for (auto* picture : object->GetAllInChildren<Engine::SpriteRenderer>(true))
+        Engine::Fade(picture, shown ? 1 : 0, time);
+}
+
+}  // namespace
+
 void QP_DefaultBoardPieceView::Init(Engine::Object* element, bool forceInit) {
     QP_View::Init(element, forceInit);
     viewRenderer = GetInChildren<Engine::SpriteRenderer>();
@@ -20,11 +30,20 @@ void QP_DefaultBoardPieceView::Init(Engine::Object* element, bool forceInit) {
     const auto* cell = dynamic_cast<Match3BoardPiece*>(element);
     const BoardCoord place = cell ? cell->BoardPosition() : BoardCoord();
     if (viewRenderer && otherPicture && (place.row + place.col) % 2 != 0) viewRenderer->SetSprite(otherPicture);
+    if (cell) ShowCurrent(cell->GravityDirection);
     EnableBackground(false, 0);
+}
+
+void QP_DefaultBoardPieceView::ShowCurrent(TileMoveDirection direction) {
+    using enum TileMoveDirection;
+    if (current || !currentPrefab || direction == Bottom || direction == Count) return;
+    current = GameObjectExtensions2::InstantiateOnParent(currentPrefab, Host());
+    current->SetLocalEuler({0, 0, direction == Left ? 90 : direction == Right ? -90 : 0});
 }
 
 void QP_DefaultBoardPieceView::EnableBackground(bool enable, float time) {
     if (viewRenderer) Engine::Fade(viewRenderer, enable ? 1 : 0, time);
+    FadePictures(current, enable, time);
 }
 
 void QP_DefaultBoardPieceView::PlayBackground(const char* clip) {
@@ -56,10 +75,7 @@ void QP_HoneyBoardPieceView::Init(Engine::Object* element, bool forceInit) {
 
 void QP_HoneyBoardPieceView::EnableBackground(bool enable, float time) {
     QP_DefaultBoardPieceView::EnableBackground(enable, time);
-    for (const auto& layer : honeyLayers) {
-        if (auto* picture = layer ? layer->Get<Engine::SpriteRenderer>() : nullptr)
-            Engine::Fade(picture, enable ? 1 : 0, time);
-    }
+    for (const auto& layer : honeyLayers) FadePictures(layer, enable, time);
 }
 
 int QP_HoneyBoardPieceView::CellHealth() const {

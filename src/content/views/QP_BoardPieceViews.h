@@ -8,6 +8,8 @@
 class QP_DefaultBoardPieceView : public QP_View, public IObjectiveMarker {
 public:
     Engine::Ref<Engine::Sprite> otherPicture;  // of every other cell
+    // Laid on the floor where tiles don't fall down, and turned their way. It is drawn pointing up.
+    Engine::Ref<Engine::SceneObject> currentPrefab;
     Engine::Colour HitColor{1, 1, 1, 1};
 
     void Init(Engine::Object* element, bool forceInit) override;
@@ -21,9 +23,12 @@ protected:
     Engine::Ref<Engine::ClipPlayer> bgAnimation;
 
 private:
+    void ShowCurrent(TileMoveDirection direction);
     void PlayBackground(const char* clip);
 
-    BOOST_DESCRIBE_CLASS(QP_DefaultBoardPieceView, (QP_View), (otherPicture, HitColor), (), ())
+    Engine::Ref<Engine::SceneObject> current;
+
+    BOOST_DESCRIBE_CLASS(QP_DefaultBoardPieceView, (QP_View), (otherPicture, currentPrefab, HitColor), (), ())
 };
 
 // A cell with layers of honey on its floor.

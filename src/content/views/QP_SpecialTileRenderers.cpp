@@ -5,6 +5,7 @@
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
 
+REGISTER_CLASS(QP_TilePairView)
 REGISTER_CLASS(QP_SpecialTileRenderer)
 REGISTER_CLASS(QP_BombTileRenderer)
 REGISTER_CLASS(QP_ColorBombTileRenderer)
@@ -24,14 +25,22 @@ void QP_SpecialTileRenderer::DestroyView(Engine::Object* /*source*/, bool useEff
     EndAfterDestroyDuration(std::move(endCallback));
 }
 
+void QP_SpecialTileRenderer::ShowPairedWith(const View& partner, Engine::Vector3 place) {
+    if (!pairEffect) return;
+    QP_TilePairView* pair = Engine::Instantiate(pairEffect);
+    pair->Host()->SetPosition(place);
+    if (pair->leader) pair->leader->SetSprite(Thumbnail());
+    if (pair->partner) pair->partner->SetSprite(partner.Thumbnail());
+    for (Engine::SceneObject* part : Host()->Children()) part->SetActive(false);
+}
+
 void QP_BombTileRenderer::PlayDestruction() {
     Engine::MoveLocalZ(Host(), 0.25f, 0.2f);
 }
 
 void QP_ColorBombTileRenderer::PlayDestruction() {
-    constexpr float delay = 0.8f;
-    Engine::ScaleTo(Host(), 0, waitTime).SetDelay(delay);
-    if (auto* picture = GetInChildren<Engine::SpriteRenderer>()) Engine::Fade(picture, 0, waitTime).SetDelay(delay);
+    Engine::ScaleTo(Host(), 0, waitTime).SetDelay(stayTime);
+    if (auto* picture = GetInChildren<Engine::SpriteRenderer>()) Engine::Fade(picture, 0, waitTime).SetDelay(stayTime);
 }
 
 void QP_DirectionalTileRenderer::PlayDestruction() {

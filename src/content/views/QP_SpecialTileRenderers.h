@@ -2,16 +2,30 @@
 
 #include "content/views/QP_TileView.h"
 
+// Two special tiles that whirl round each other before they go off as one.
+class QP_TilePairView : public Engine::Component {
+public:
+    Engine::Ref<Engine::SpriteRenderer> leader;
+    Engine::Ref<Engine::SpriteRenderer> partner;
+
+private:
+    BOOST_DESCRIBE_CLASS(QP_TilePairView, (Engine::Component), (leader, partner), (), ())
+};
+
 // Special tiles end by themselves, not as ordinary ones do: their effect takes over what is seen.
 class QP_SpecialTileRenderer : public QP_TileView {
 public:
+    Engine::Ref<QP_TilePairView> pairEffect;  // how it goes when it leads a combination
+
     void DestroyView(Engine::Object* source, bool useEffect, EndCallback endCallback) override;
+    // From now on it is seen at that place, together with the other tile.
+    void ShowPairedWith(const View& partner, Engine::Vector3 place);
 
 protected:
     virtual void PlayDestruction() {}
 
 private:
-    BOOST_DESCRIBE_CLASS(QP_SpecialTileRenderer, (QP_TileView), (), (), ())
+    BOOST_DESCRIBE_CLASS(QP_SpecialTileRenderer, (QP_TileView), (pairEffect), (), ())
 };
 
 class QP_BombTileRenderer : public QP_SpecialTileRenderer {
@@ -25,7 +39,8 @@ private:
 // Stays until its rays have reached the tiles, then fades.
 class QP_ColorBombTileRenderer : public QP_SpecialTileRenderer {
 public:
-    float waitTime = 0.5f;
+    float stayTime = 0.8f;
+    float waitTime = 0.5f;  // in which it fades
     // Kept for whoever sets the bomb off; the view itself does without them.
     Engine::Ref<Engine::SceneObject> destroyEffectColorBombWithNormalOrTriggerTilePrefab;
     Engine::Ref<Engine::SceneObject> destroyEffectColorBombWithColorBombPrefab;
@@ -38,7 +53,7 @@ protected:
 
 private:
     BOOST_DESCRIBE_CLASS(QP_ColorBombTileRenderer, (QP_SpecialTileRenderer),
-                         (waitTime, destroyEffectColorBombWithNormalOrTriggerTilePrefab,
+                         (stayTime, waitTime, destroyEffectColorBombWithNormalOrTriggerTilePrefab,
                           destroyEffectColorBombWithColorBombPrefab),
                          (), ())
 };
