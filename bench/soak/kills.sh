@@ -1,26 +1,50 @@
 #!/usr/bin/env bash
 # bench/soak/kills.sh [KILLS]: the bots play the story and are killed at random moments, then started again on the same
 # folder until it is finished; story after story, until so many kills have happened. Needs build/release/vardenne-debug.
-# Each story must end with all thirty levels won, no star left over or missing, and no error in any of its runs.
+# No run may log an error, and each story must leave the very save game of one that was played in peace: every star spent,
+# every item chosen, every reward paid once.
 set -euo pipefail
 cd "$(dirname "$0")/../.."
 wanted=${1:-1000}
+presets=(StoryA StoryB StoryC)
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
 
-kills=0 stories=0
-while ((kills < wanted)); do
-    stories=$((stories + 1))
-    rm -rf "$folder/player" "$folder/log"
+# What the moves left turn into is chance. Without it, all stories earn the same coins.
+mkdir -p "$folder/content/Data"
+sed -E 's/^(int\tCoinsPer(Bomb|Directional|Colorbomb|SquareMatch)\t)[0-9]+/\10/' assets/Data/tweaks_local.tsv \
+    >"$folder/content/Data/tweaks_local.tsv"
+
+# play PRESET SECONDS: goes on with the story, and is killed after so long; 0 is never.
+play() {
+    timeout -s KILL "$2" build/release/vardenne-debug --headless --automation "$1" --seed "$RANDOM" \
+        --content "$folder/content" --data "$folder/player" 2>>"$folder/log"
+}
+begin() { rm -rf "$folder/player" "$folder/log"; }
+savegame() { sed -n 's/^The bots leave this save game: //p' "$folder/log" | tail -n 1; }
+
+declare -A expected
+for preset in "${presets[@]}"; do
+    begin
+    echo "$preset in peace: $(play "$preset" 0)"
+    expected[$preset]=$(savegame)
+done
+# A run lives for up to an eighth of what a whole story takes on this machine.
+longestLife=$((SECONDS * 1000 / ${#presets[@]} / 8))
+
+kills=0
+for ((story = 1; kills < wanted; story++)); do
+    preset=${presets[story % ${#presets[@]}]}
+    begin
     while :; do
         status=0
-        result=$(timeout -s KILL "$((RANDOM % 1200 + 300))e-3" build/release/vardenne-debug --headless \
-            --automation Story --seed $((stories * 1000 + kills)) --data "$folder/player" 2>>"$folder/log") || status=$?
+        result=$(play "$preset" "$((RANDOM % longestLife + 1))e-3") || status=$?
         ((status == 137)) || break
         kills=$((kills + 1))
     done 2>/dev/null
-    echo "Story $stories, $kills kills so far: $result"
+    echo "Story $story, $kills kills so far: $result"
     if ((status != 0)) || [[ $result != *'"finished"'*'"level":31,"stars":0,'* ]] || grep '^error' "$folder/log"; then
         exit 1
     fi
+    diff <(tr , '\n' <<<"${expected[$preset]}") <(savegame | tr , '\n')
 done

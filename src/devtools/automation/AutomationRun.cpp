@@ -66,6 +66,7 @@ void AutomationRun::AfterFrame() {
     }
     if (IsFinished()) {
         outcome = Result::Finished;
+        Engine::Log::Info("The bots leave this save game: " + Engine::WriteJson(Engine::ToJson(Player())));
     } else if (now - placeSince >= Patience) {
         GiveUp();
     }
