@@ -8,6 +8,7 @@
 #include "content/tiles/QP_DefaultTile.h"
 #include "content/tiles/QP_SpecialTiles.h"
 #include "content/views/QP_BorderManager.h"
+#include "content/views/QP_SpecialTileRenderers.h"
 #include "elements/View.h"
 #include "elements/effects/LineDestroyElementEffect.h"
 #include "engine/animation/StateMachine.h"
@@ -80,6 +81,23 @@ TEST_F(RoadTest, TheReachedLevelComesInAsAWaveOverItsFloor) {
     Frames(70);
     EXPECT_EQ(floor->Colour().a, 1);
     for (const auto& tile : tiles) EXPECT_EQ(tile->view->Host()->LocalScale(), Engine::Vector3(1));
+}
+
+TEST_F(RoadTest, CellsShowWhichWayTheirTilesGoUnlessThatIsDown) {
+    using enum TileMoveDirection;
+    MakeScene();
+    Play("R G B Y");
+    const auto arrowOf = [this](int column, TileMoveDirection gravity) {
+        Match3BoardPiece* cell = Cell(0, column);
+        cell->GravityDirection = gravity;
+        cell->view->Init(cell, true);
+        const Engine::SceneObject* arrow = cell->view->Host()->Find("Current/Arrow");
+        return arrow ? glm::round(glm::normalize(arrow->Position() - cell->Host()->Position())) : Engine::Zero;
+    };
+    EXPECT_EQ(arrowOf(0, Bottom), Engine::Zero);
+    EXPECT_EQ(arrowOf(1, Top), Engine::Vector3(0, 1, 0));
+    EXPECT_EQ(arrowOf(2, Left), Engine::Vector3(-1, 0, 0));
+    EXPECT_EQ(arrowOf(3, Right), Engine::Vector3(1, 0, 0));
 }
 
 TEST_F(RoadTest, LimitsAndTargetsAreTunedForEachLevel) {
@@ -164,11 +182,19 @@ TEST_F(RoadTest, TwoSwappedSpecialsGoOffAsOne) {
         "B R G Y B");
     ASSERT_TRUE(Swap({1, 1}, TileMoveDirection::Right));
     std::set<Engine::Ref<AbstractDestroyElementEffect>> effects;
+    std::set<Engine::Ref<QP_TilePairView>> pairs;
     for (int frame = 0; frame < 240; frame++) {
         Frames(1);
         for (auto* effect : Engine::FindAll<AbstractDestroyElementEffect>()) effects.insert(effect);
+        for (auto* pair : Engine::FindAll<QP_TilePairView>()) {
+            pairs.insert(pair);
+            ASSERT_EQ(pair->Host()->Position(), Cell(1, 2)->Host()->Position()) << "where the moved one has come";
+            ASSERT_TRUE(pair->leader->Sprite() && pair->partner->Sprite());
+        }
     }
     EXPECT_EQ(effects.size(), 1u);
+    EXPECT_EQ(pairs.size(), 1u);
+    EXPECT_FALSE(Engine::FindFirst<QP_TilePairView>());
     EXPECT_EQ(Picture().find('*'), std::string::npos);
     Rest();
 }
