@@ -85,19 +85,18 @@ TEST_F(RoadTest, TheReachedLevelComesInAsAWaveOverItsFloor) {
 
 TEST_F(RoadTest, CellsShowWhichWayTheirTilesGoUnlessThatIsDown) {
     using enum TileMoveDirection;
-    MakeScene();
-    Play("R G B Y");
-    const auto arrowOf = [this](int column, TileMoveDirection gravity) {
-        Match3BoardPiece* cell = Cell(0, column);
+    const auto arrowOf = [](TileMoveDirection gravity) {
+        auto* cell = Engine::Instantiate(Engine::LoadTemplate("Gemvale/Prefabs/BoardPieces/QP_DefaultBoardPiece"))
+                         ->Get<Match3BoardPiece>();
         cell->GravityDirection = gravity;
-        cell->view->Init(cell, true);
+        cell->InitComponent(false);
         const Engine::SceneObject* arrow = cell->view->Host()->Find("Current/Arrow");
         return arrow ? glm::round(glm::normalize(arrow->Position() - cell->Host()->Position())) : Engine::Zero;
     };
-    EXPECT_EQ(arrowOf(0, Bottom), Engine::Zero);
-    EXPECT_EQ(arrowOf(1, Top), Engine::Vector3(0, 1, 0));
-    EXPECT_EQ(arrowOf(2, Left), Engine::Vector3(-1, 0, 0));
-    EXPECT_EQ(arrowOf(3, Right), Engine::Vector3(1, 0, 0));
+    EXPECT_EQ(arrowOf(Bottom), Engine::Zero);
+    EXPECT_EQ(arrowOf(Top), Engine::Vector3(0, 1, 0));
+    EXPECT_EQ(arrowOf(Left), Engine::Vector3(-1, 0, 0));
+    EXPECT_EQ(arrowOf(Right), Engine::Vector3(1, 0, 0));
 }
 
 TEST_F(RoadTest, LimitsAndTargetsAreTunedForEachLevel) {
