@@ -38,7 +38,7 @@ inline BoardData* MakeBareBoard(int rows, int columns) {
 
 inline void Put(BoardData* board, int row, int column, DefaultTile* tile) {
     tile->InitComponent(false);
-    board->At(row, column)->SetTile(tile, TileEvents::Raise);
+    board->At(row, column)->Tile(tile);
     board->At(row, column)->ResetTilePosition();
 }
 

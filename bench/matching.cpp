@@ -30,7 +30,7 @@ MatchesFinderByTiles* MakeBoard(const std::function<TileColorType(int, int)>& co
             board->Set(row, column, cell);
             auto* tile = Engine::NewObject("Tile", board->Host())->AddComponent<DefaultTile>();
             tile->SetTileColor(colorAt(row, column));
-            cell->SetTile(tile, TileEvents::Silent);
+            cell->SetTile(tile);
         }
     }
     board->ApplyActionToAll([](Match3BoardPiece* cell) { cell->UpdateLinks(); });

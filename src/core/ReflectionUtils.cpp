@@ -47,7 +47,7 @@ std::vector<const ClassInfo*> ReflectionUtils::GetCarriers(const std::vector<Typ
 const ClassInfo* ReflectionUtils::FindBound(const std::vector<TypeBinding>& bindings, const ClassInfo* type) {
     for (const ClassInfo* one : GetClassHierarchy(type)) {
         for (const TypeBinding& binding : bindings) {
-            if (binding.related() == one) return binding.carrier();
+            if (binding.RelatedType() == one) return binding.carrier();
         }
     }
     return nullptr;

@@ -14,12 +14,23 @@ namespace Gemvale::Serialization {
 // Says that one class serves another: the records of level files stand for the components that they fill.
 struct TypeBinding {
     const Engine::ClassInfo* (*carrier)();
-    const Engine::ClassInfo* (*related)();
+    const Engine::ClassInfo* (*RelatedType)();
 };
 
 // Each kind of binding is named by an empty struct of its own.
 struct TypeAttribute {};              // a base for kinds that tie any class to a component
 struct CustomSerializerAttribute {};  // from a record of level files to its component
+
+// The register makes every record without arguments. One that can be made with some says so by this base, once for each
+// list of them.
+template <class... Params>
+class ConstructibleWith {
+public:
+    virtual void Construct(Params... params) = 0;
+
+protected:
+    ~ConstructibleWith() = default;
+};
 
 // Questions about classes and enumerations that are known by name only.
 namespace ReflectionUtils {
@@ -56,9 +67,17 @@ std::string GetMemberName(Value T::*accessor) {
     return name;
 }
 
-// A new one of a class that derives from Engine::Record. Throws a std::invalid_argument for an object's class or an
-// abstract one.
+// A new one of a class that derives from Engine::Record. Throws a std::invalid_argument for an object's class, an
+// abstract one, or one that doesn't take exactly these arguments.
 std::shared_ptr<Engine::Record> CreateInstance(const Engine::ClassInfo& type);
+template <class... Params>
+std::shared_ptr<Engine::Record> CreateInstance(const Engine::ClassInfo& type, Params... constructorParams) {
+    std::shared_ptr<Engine::Record> made = CreateInstance(type);
+    auto* taker = dynamic_cast<ConstructibleWith<Params...>*>(made.get());
+    if (!taker) throw std::invalid_argument("no " + type.name + " can be made with these arguments");
+    taker->Construct(constructorParams...);
+    return made;
+}
 
 template <class Attribute>
 std::vector<TypeBinding>& Bindings() {
@@ -83,15 +102,15 @@ const Engine::ClassInfo* FindCustomAttributeWithType(const Engine::ClassInfo* ty
 }
 
 // A new object of that class. None when there is no such class, or when it is no R.
-template <class Attribute, class R>
-std::shared_ptr<R> CreateCustomAttributeWithType(const Engine::ClassInfo* type) {
+template <class Attribute, class R, class... Params>
+std::shared_ptr<R> CreateCustomAttributeWithType(const Engine::ClassInfo* type, Params... constructorParams) {
     const Engine::ClassInfo* found = FindCustomAttributeWithType<Attribute>(type);
     if (!found) return nullptr;
     if (!found->create || !found->IsA(Engine::ClassOf<R>())) {
         ComplainWrongInstance(*found, Engine::ClassSlot<R>::info);
         return nullptr;
     }
-    return std::static_pointer_cast<R>(CreateInstance(*found));
+    return std::static_pointer_cast<R>(CreateInstance(*found, constructorParams...));
 }
 
 struct AddBinding {

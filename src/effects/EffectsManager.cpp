@@ -102,7 +102,7 @@ void EffectsManager::ResetEffects() {
     }
 }
 
-std::vector<Engine::Ref<Engine::SceneObject>> EffectsManager::ParentPivotEffects() const {
+std::vector<Engine::Ref<Engine::SceneObject>> EffectsManager::parentPivotEffects() const {
     std::vector<Engine::Ref<Engine::SceneObject>> pivots;
     for (const Run& run : runs) pivots.push_back(run.pivot);
     return pivots;

@@ -37,7 +37,7 @@ public:
     void ResetEffects();
 
     // Of the effects that run, in the order of their start.
-    std::vector<Engine::Ref<Engine::SceneObject>> ParentPivotEffects() const;
+    std::vector<Engine::Ref<Engine::SceneObject>> parentPivotEffects() const;
 
     void OnCreate() override;
 

@@ -164,7 +164,6 @@ public:
     void HandleOnFinishCameraScroll();
 
 protected:
-    Types::TileType tileType = Types::TileType::NORMAL;
     TileColorType color = TileColorType::None;
     bool isUserMoveable = true;
     bool canBeMatched = true;
@@ -183,6 +182,7 @@ protected:
 private:
     void UnlockCell();
 
+    Types::TileType tileType = Types::TileType::NORMAL;
     Engine::Ref<Match3BoardPiece> lockedCell;  // in mid-swap it is no longer its own when it is unlocked
 
     // The last visible row, and so many below it.
@@ -195,9 +195,9 @@ private:
                           SetSwitchBackOnMatchFail, typeID, canBeMovedToEmptyTileBoardPiece, excludeEffectsFromType,
                           destructionByNearTileDestroyedInfo, destructionByNearMatchDestroyed,
                           CheckColorOnDestroyedMatch),
-                         (tileType, color, isUserMoveable, canBeMatched, canBeSquareMatched, switchBackOnMatchFail,
+                         (color, isUserMoveable, canBeMatched, canBeSquareMatched, switchBackOnMatchFail,
                           canBeMovedOnReshuffle, boardPiece, propertiesData),
-                         ())
+                         (tileType))
 };
 
 }  // namespace Gemvale::Core::BoardElement

@@ -49,7 +49,7 @@ void Match3BoardPiece::OnEnable() {
 void Match3BoardPiece::OnLateUpdate() {
     if (!tile.WasSet() || (tile && tile->BoardPiece() == this)) return;
     if (tile) Debug::LogError("[Match3BoardPiece] Tile boardpiece incoherence = ", this);
-    SetTile(nullptr, TileEvents::Raise);
+    Tile(nullptr);
 }
 
 void Match3BoardPiece::OnDestroy() {
@@ -102,13 +102,17 @@ DefaultTile* Match3BoardPiece::Tile() const {
     return tile;
 }
 
-void Match3BoardPiece::SetTile(DefaultTile* value, TileEvents events) {
+void Match3BoardPiece::Tile(DefaultTile* value) {
+    SetTile(value);
+    RaiseTileChangedEvent(tile);
+}
+
+void Match3BoardPiece::SetTile(DefaultTile* value) {
     tile = value;
     if (value) {
         value->SetBoardPiece(this);
         value->SetBoard(Board());
     }
-    if (events == TileEvents::Raise) RaiseTileChangedEvent(tile);
 }
 
 DefaultTile* Match3BoardPiece::TileRef() const {
@@ -119,14 +123,14 @@ void Match3BoardPiece::SetTileRef(DefaultTile* value) {
 }
 
 void Match3BoardPiece::RemoveTile(DefaultTile* destroyedTile) {
-    if (destroyedTile && tile == destroyedTile) SetTile(nullptr, TileEvents::Raise);
+    if (destroyedTile && tile == destroyedTile) Tile(nullptr);
 }
 
 void Match3BoardPiece::MoveTileTo(Match3BoardPiece* dstBoardPiece) {
     DefaultTile* moved = Tile();
     if (!moved) return;
-    dstBoardPiece->SetTile(moved, TileEvents::Raise);
-    SetTile(nullptr, TileEvents::Raise);
+    dstBoardPiece->Tile(moved);
+    Tile(nullptr);
 }
 
 void Match3BoardPiece::ResetTilePosition() {

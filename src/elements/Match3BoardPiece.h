@@ -7,10 +7,6 @@
 
 namespace Gemvale::Core::BoardElement {
 
-// Whether those who listen to a cell hear that its tile has changed. A trial swap that is taken back must not wake
-// spawners.
-enum class TileEvents { Raise, Silent };
-
 // A cell's view that can show that the player still has to clear the cell.
 class IObjectiveMarker {
 public:
@@ -64,7 +60,9 @@ public:
     // The tile that stands here, or none. Setting one tells the tile which cell and board it has; the old tile is not
     // touched.
     virtual DefaultTile* Tile() const;
-    virtual void SetTile(DefaultTile* value, TileEvents events);
+    virtual void Tile(DefaultTile* value);
+    // The same, unheard by those who listen to the cell: a trial swap that is taken back must not wake spawners.
+    void SetTile(DefaultTile* value);
     // The bare field, for a board that is being built.
     DefaultTile* TileRef() const;
     void SetTileRef(DefaultTile* value);

@@ -8,6 +8,7 @@
 #include "core/Framework.h"
 #include "engine/objects/Component.h"
 #include "engine/register/Types.h"
+#include "core/ReflectionUtils.h"
 
 namespace Gemvale::Serialization {
 
@@ -24,7 +25,7 @@ public:
 
 // Root of the records of cells, tiles, controllers and conditions. Each knows its template and, beside its own keys, a
 // map of all that the component's class has and the keys don't cover.
-class SerializableObject : public ISerializableObject {
+class SerializableObject : public ISerializableObject, public ConstructibleWith<Engine::Component*> {
 public:
     std::string name;  // of the scene object
     std::string id;    // of the template in its set
@@ -32,8 +33,8 @@ public:
     // None is a JSON null.
     Engine::Json ExtraParams() const;
     void SetExtraParams(const Engine::Json& value);
-    // The component whose members need no storing where they are the same.
-    void SetObjectToCompare(Engine::Component* value) { objectToCompare = value; }
+    // With the component whose members need no storing where they are the same.
+    void Construct(Engine::Component* compared) override { objectToCompare = compared; }
 
     void Serialize(Engine::Component* obj) override;
     // A value of the wrong kind throws an Engine::ContentError.
@@ -68,9 +69,10 @@ private:
 };
 
 // A record whose component was made from a template of a set.
-class SerializableObjectWithDataSet : public SerializableObject {
+class SerializableObjectWithDataSet : public SerializableObject, public ConstructibleWith<BaseSet*> {
 public:
-    void SetDataSet(BaseSet* value) { dataSet = value; }
+    using SerializableObject::Construct;
+    void Construct(BaseSet* set) override { dataSet = set; }
 
 protected:
     Engine::Component* GetObjectToCompare() override;

@@ -1,6 +1,7 @@
 #include "levelio/Serializer.h"
 
 #include "core/ReflectionUtils.h"
+#include "engine/objects/Scene.h"
 
 namespace Gemvale::Serialization {
 
@@ -8,13 +9,11 @@ using Engine::ClassInfo;
 
 namespace {
 
-std::shared_ptr<ISerializableObject> MakeRecord(Engine::Component* object) {
+template <class... Params>
+std::shared_ptr<ISerializableObject> MakeRecord(Engine::Component* object, Params... constructorParams) {
     if (!object) return nullptr;
-    return ReflectionUtils::CreateCustomAttributeWithType<CustomSerializerAttribute, ISerializableObject>(
-        &object->Class());
-}
-
-std::shared_ptr<ISerializableObject> Filled(std::shared_ptr<ISerializableObject> record, Engine::Component* object) {
+    auto record = ReflectionUtils::CreateCustomAttributeWithType<CustomSerializerAttribute, ISerializableObject>(
+        &object->Class(), constructorParams...);
     if (record) record->Serialize(object);
     return record;
 }
@@ -31,26 +30,33 @@ bool Serializer::HasCustomSerializer(const ClassInfo* component) {
 
 const ClassInfo* Serializer::GetSerializedTypeFromCustomSerializer(const ClassInfo* record) {
     for (const TypeBinding& binding : ReflectionUtils::Bindings<CustomSerializerAttribute>()) {
-        if (record && binding.carrier() == record) return binding.related();
+        if (record && binding.carrier() == record) return binding.RelatedType();
     }
     return nullptr;
 }
 
 std::shared_ptr<ISerializableObject> Serializer::Serialize(Engine::Component* object) {
-    return Filled(MakeRecord(object), object);
+    return MakeRecord(object);
 }
 
 std::shared_ptr<ISerializableObject> Serializer::SerializeWithDataSet(Engine::Component* object, BaseSet* set) {
-    auto record = MakeRecord(object);
-    if (const auto withSet = As<SerializableObjectWithDataSet>(record)) withSet->SetDataSet(set);
-    return Filled(record, object);
+    return MakeRecord(object, set);
 }
 
 std::shared_ptr<ISerializableObject> Serializer::SerializeComparingWithPrefab(Engine::Component* component,
                                                                               Engine::Component* prefab) {
-    auto record = MakeRecord(component);
-    if (const auto comparing = As<SerializableObject>(record)) comparing->SetObjectToCompare(prefab);
-    return Filled(record, component);
+    return MakeRecord(component, prefab);
+}
+
+Engine::Component* Serializer::Deserialize(ISerializableObject& record) {
+    const ClassInfo* type = GetSerializedTypeFromCustomSerializer(Engine::Register::Find(typeid(record)));
+    if (!type || type->IsAbstract()) return nullptr;
+    Engine::SceneObject* object = Engine::NewObject(type->shortName);
+    object->SetActive(false);  // it wakes with the record's values
+    Engine::Component* component = object->AddComponent(*type);
+    record.Deserialize(component);
+    object->SetActive(true);
+    return component;
 }
 
 }  // namespace Gemvale::Serialization

@@ -23,7 +23,15 @@ std::shared_ptr<ISerializableObject> SerializeComparingWithPrefab(Engine::Compon
                                                                   Engine::Component* prefab);
 // Of a template itself, which is compared with nothing.
 inline std::shared_ptr<ISerializableObject> SerializePrefab(Engine::Component* component) {
-    return SerializeComparingWithPrefab(component, nullptr);
+    return Serialize(component);
+}
+
+// A new scene object with the component that the record stands for, filled from it. None when that class is abstract, or
+// when the record stands for none.
+Engine::Component* Deserialize(ISerializableObject& record);
+template <class T>
+T* Deserialize(ISerializableObject& record) {
+    return dynamic_cast<T*>(Deserialize(record));
 }
 
 template <class T>

@@ -168,13 +168,13 @@ TEST_F(Effects, TwentyFlightsLeaveNothingBehind) {
         Start(flight, item, "!");
         EXPECT_FLOAT_EQ(item->Scale().x, 2) << "its size stays";
     }
-    EXPECT_EQ(EffectsManager::Instance()->ParentPivotEffects().size(), 20u);
+    EXPECT_EQ(EffectsManager::Instance()->parentPivotEffects().size(), 20u);
     EXPECT_EQ(CountOf("FlyWithShadow_Pivot"), 20);
     Engine::Game::RunFor(0.4f);
     EXPECT_EQ(Heard(), "");
     Engine::Game::RunFor(0.2f);
     EXPECT_EQ(Heard(), "!!!!!!!!!!!!!!!!!!!!");
-    EXPECT_TRUE(EffectsManager::Instance()->ParentPivotEffects().empty());
+    EXPECT_TRUE(EffectsManager::Instance()->parentPivotEffects().empty());
     EXPECT_EQ(CountOf("FlyWithShadow_Pivot") + CountOf("ParentEffectPivot") + shelf->ChildCount(), 0);
     EXPECT_EQ(EffectsManager::Instance()->Host()->ChildCount(), 0);
     EXPECT_EQ(flight->mainEffectNode->GetInChildren<FlyPath_EffectNode>(true)->config.duration, 0.5f);
@@ -200,7 +200,7 @@ TEST_F(Effects, AStepPlaysOnACopyOfTheItem) {
     wait->config.position = {5, 0, 0};
     EffectsManager::Instance()->ExecuteEffectNode(item, wait, Say("start "), Say("end"));
     Engine::Game::RunFor(0.1f);
-    const auto pivots = EffectsManager::Instance()->ParentPivotEffects();
+    const auto pivots = EffectsManager::Instance()->parentPivotEffects();
     ASSERT_EQ(pivots.size(), 1u);
     EXPECT_GT(pivots[0]->Child(0)->Position().x, 1);
     Engine::Game::RunFor(0.3f);
@@ -229,7 +229,7 @@ TEST_F(Effects, WhatIsLeftInMidFlightIsNeverHeardOfAgain) {
         Engine::LoadScene("Next");
         Engine::Game::RunFor(2);
         EXPECT_EQ(Heard(), "") << moment;
-        EXPECT_TRUE(EffectsManager::Instance()->ParentPivotEffects().empty());
+        EXPECT_TRUE(EffectsManager::Instance()->parentPivotEffects().empty());
         EXPECT_EQ(EffectsManager::Instance()->Host()->ChildCount(), 0);
     }
 }

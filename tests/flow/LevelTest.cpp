@@ -151,7 +151,7 @@ TEST_F(LevelTest, AWinWaitsForTheLastTileAndPaysExactly) {
     const auto* goals = game->gameUI->GetInChildren<ObjectiveDisplayer>(true);
     bool landed = false;
     WinExtraAction::OnStartWinExtraAction.Add(game, [&](WinExtraAction*) {
-        landed = goals->objectives[0]->Count() <= 0 && EffectsManager::Instance()->ParentPivotEffects().empty();
+        landed = goals->objectives[0]->Count() <= 0 && EffectsManager::Instance()->parentPivotEffects().empty();
     });
     ASSERT_TRUE(Finish());
     EXPECT_EQ(goals->objectives[0]->Host()->LocalPosition().z, 0) << "the goal is back in its place";
@@ -184,7 +184,7 @@ TEST_F(LevelTest, WhatHasBrokenIsSeenOnItsWayToTheGoal) {
     view->SetLocalScale(0);
     auto* goals = game->gameUI->GetInChildren<ObjectiveDisplayer>(true);
     goals->FlyToObjective(goals->objectives[0], view, nullptr, {});
-    EXPECT_NEAR(EffectsManager::Instance()->ParentPivotEffects().back()->Scale().x, 1, 0.01f);
+    EXPECT_NEAR(EffectsManager::Instance()->parentPivotEffects().back()->Scale().x, 1, 0.01f);
 }
 
 // Keeps what it is told.
@@ -470,7 +470,12 @@ TEST_F(LevelTest, TheBonusCanComeBetweenTwoBoards) {
     ASSERT_TRUE(Wait(10, [this] { return logic->IsReady(); }));
     const BoardData* first = logic->CurrentBoardData();
     logic->CurrentWinCondition()->RaiseOnWinChecked();
-    EXPECT_TRUE(Wait(60, [&] { return logic->CurrentBoardData() != first; }));
+    ASSERT_TRUE(Wait(60, [&] { return logic->CurrentBoardData() != first; }));
+    EXPECT_TRUE(Wait(5, [this] { return IsPlaying() && CanMove(); }));
+    const auto shown = game->gameUI->GetAllInChildren<ObjectiveDisplayerItem>();
+    ASSERT_FALSE(shown.empty());
+    EXPECT_GT(shown.front()->Count(), 0);
+    EXPECT_EQ(game->pauseButton->LocalScale().x, 1);
 }
 
 TEST_F(LevelTest, AToolThatFollowsAnotherAtOnceShadesTheScreenToo) {

@@ -46,6 +46,7 @@ public:
     bool isOptional = false;  // never ends a level
     bool isCompleted = false;
     std::string typeDescription;
+    int CachedRemainingPlayAmount = 0;  // for a caller to note the moves or seconds that were left
 
     void OnCreate() override;
     void OnEnable() override;

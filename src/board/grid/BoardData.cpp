@@ -100,8 +100,8 @@ void BoardData::SwitchTiles(DefaultTile* src, DefaultTile* dst, bool immediate) 
 
 void BoardData::SwitchTiles(Match3BoardPiece* srcBP, Match3BoardPiece* dstBP, bool immediate) {
     DefaultTile* moved = srcBP->Tile();
-    srcBP->SetTile(dstBP->Tile(), TileEvents::Raise);
-    dstBP->SetTile(moved, TileEvents::Raise);
+    srcBP->Tile(dstBP->Tile());
+    dstBP->Tile(moved);
     if (!immediate) return;
     srcBP->ResetTilePosition();
     dstBP->ResetTilePosition();

@@ -168,7 +168,7 @@ void Match3BoardRenderer::InitBoardTiles() {
         cell->SetTileRef(nullptr);
         tile->InitComponent(false);
         IncrementTileCounter(tile->TileType(), tile->TileColor());
-        cell->SetTile(tile, TileEvents::Raise);
+        cell->Tile(tile);
         attached.push_back(tile);
     });
     // Once more, now that each has its neighbours.
@@ -330,7 +330,7 @@ Match3BoardPiece* Match3BoardRenderer::AttachTileToBoardAt(int row, int column, 
     if (isBoardSetup) {
         cell->SetTileRef(tile);
     } else {
-        cell->SetTile(tile, TileEvents::Raise);
+        cell->Tile(tile);
     }
     if (resetTilePosition) cell->ResetTilePosition();
     if (!offBoardTile && !isBoardSetup) tile->InitComponent(false);

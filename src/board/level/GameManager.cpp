@@ -8,10 +8,16 @@
 #include "elements/DefaultTile.h"
 #include "engine/register/Register.h"
 #include "matching/AbstractTileInput.h"
+#include "engine/drawing/Window.h"
 
 namespace Gemvale::Core {
 
 REGISTER_CLASS(GameManager)
+
+void GameManager::OnCreate() {
+    Singleton::OnCreate();
+    Engine::Window::SetTargetFrameRate(300);
+}
 
 void GameManager::OnEnable() {
     Match3BoardGameLogic* logic = Match3BoardGameLogic::Instance();

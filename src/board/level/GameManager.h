@@ -23,6 +23,7 @@ public:
     int currentLevel = -1;
     int currentChapter = -1;
 
+    void OnCreate() override;
     void OnEnable() override;
     void OnStart() override;
     void OnDisable() override;

@@ -45,6 +45,10 @@ PropertiesData AsData(const Json& item) {
 
 }  // namespace
 
+void RuleEntryProperties::Construct(DefaultTile* tile) {
+    sourceTile = tile;
+}
+
 std::vector<PropertyData> RuleEntryProperties::GetProperties() const {
     if (!sourceTile) return {};
     Serialization::EngineJsonContractResolver resolver;
@@ -84,10 +88,8 @@ std::vector<PropertyData> RuleEntryPropertiesProvider::GetProperties(DefaultTile
     if (!tile) return {};
     const auto made =
         Reflection::CreateCustomAttributeWithType<CustomRuleEntryPropertiesAttribute, RuleEntryProperties>(
-            &tile->Class());
-    if (!made) return {};
-    made->sourceTile = tile;
-    return made->GetProperties();
+            &tile->Class(), tile);
+    return made ? made->GetProperties() : std::vector<PropertyData>();
 }
 
 std::optional<PropertyData> RuleEntryPropertiesProvider::GetPropertyFromObject(const std::string& name,
@@ -188,7 +190,7 @@ const Engine::ClassInfo* RuleEntryPropertiesProvider::GetTileTypeFromCustomRuleE
     const Engine::ClassInfo* type) {
     for (; type; type = type->Base()) {
         for (const Serialization::TypeBinding& binding : Reflection::Bindings<CustomRuleEntryPropertiesAttribute>()) {
-            if (binding.carrier() == type) return binding.related();
+            if (binding.carrier() == type) return binding.RelatedType();
         }
     }
     return nullptr;

@@ -15,10 +15,11 @@ public:
 };
 
 // What a level's author can set on the tiles that a spawn entry makes, for tiles of one class.
-class RuleEntryProperties : public Engine::Record, public IRuleEntryProperties {
+class RuleEntryProperties : public Engine::Record, public IRuleEntryProperties, public Serialization::ConstructibleWith<DefaultTile*> {
 public:
     Engine::Ref<DefaultTile> sourceTile;
 
+    void Construct(DefaultTile* tile) override;
     // The tile's own members, as they are now.
     std::vector<PropertyData> GetProperties() const override;
     // Classes whose members level files write themselves.

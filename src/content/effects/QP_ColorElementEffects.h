@@ -16,6 +16,7 @@ public:
     bool randomColor = true;
     TileColorType destroyColor = TileColorType::None;
     std::vector<Types::TileType> excludeTypes;
+    Engine::Vector3 colorBombPosition{0, 0, 0};  // where it went off; the rays start there
 
     void OnDestroy() override;
     void GetAffectedElements() override;
@@ -28,7 +29,6 @@ public:
 
     // A random one of those on the board, if so asked.
     void SetDestroyColor(TileColorType color, bool random);
-    Engine::Vector3 ColorBombPosition() const { return colorBombPosition; }
 
 protected:
     // Takes and holds all tiles of the colour, row by row.
@@ -38,8 +38,6 @@ private:
     void SendRay(DefaultTile* tile);
     void DestroyOn(Match3BoardPiece* cell);
     void UnlockCells();
-
-    Engine::Vector3 colorBombPosition{0, 0, 0};
 
     BOOST_DESCRIBE_CLASS(QP_DestroyByColorElementEffect, (AbstractDestroyElementEffect),
                          (delayTimeForTrail, combineEffectDestroyTime, combineEffect, trailEffect, tileHit, randomColor,

@@ -59,16 +59,18 @@ Engine::Routine QP_ObjectiveDestroyerElementEffect::DestroyDelayed() {
 }
 
 void QP_ObjectiveDestroyerElementEffect::Execute(Match3BoardElement* elementPosition, Finished onFinish) {
-    Engine::StartRoutine(this, Run(elementPosition, std::move(onFinish)));
+    const char* sound = affectedRatio < 2 ? SoundEvents::TILE_ACTIVATION_OBJECTIVE_DESTROYER_INIT
+                                          : SoundEvents::TILE_ACTIVATION_DOUBLE_OBJECTIVE_DESTROYER;
+    Engine::StartRoutine(this, Run(elementPosition, std::move(onFinish), sound, {this, [this] { RaiseOnEffectEnd(); }}));
 }
 
-Engine::Routine QP_ObjectiveDestroyerElementEffect::Run(Engine::Ref<Match3BoardElement> origin, Finished onFinish) {
+Engine::Routine QP_ObjectiveDestroyerElementEffect::Run(Engine::Ref<Match3BoardElement> origin, Finished onFinish, const char* sound, Engine::Action lastStep) {
     if (executeDelay > 0) co_await Engine::Seconds(executeDelay);
     QP_Utils::PlayParticles(Host(), false);
-    SoundManager::Play(ActivationSound());
+    SoundManager::Play(sound);
     AbstractDestroyElementEffect::Execute(origin.Readable(), std::move(onFinish));
     if (expansiveRatio > 0) GetNeighboursElements();
-    co_await DoEffectAction({this, &QP_ObjectiveDestroyerElementEffect::Finish});
+    co_await DoEffectAction(lastStep);
 }
 
 Engine::Routine QP_ObjectiveDestroyerElementEffect::DoEffectAction(Engine::Action onFinish) {
@@ -77,11 +79,6 @@ Engine::Routine QP_ObjectiveDestroyerElementEffect::DoEffectAction(Engine::Actio
     Engine::StartRoutine(this, FlyToObjective({}));
     co_await DestroyAffectedElements();
     onFinish();
-}
-
-const char* QP_ObjectiveDestroyerElementEffect::ActivationSound() const {
-    return affectedRatio < 2 ? SoundEvents::TILE_ACTIVATION_OBJECTIVE_DESTROYER_INIT
-                             : SoundEvents::TILE_ACTIVATION_DOUBLE_OBJECTIVE_DESTROYER;
 }
 
 // The cells from which they rise

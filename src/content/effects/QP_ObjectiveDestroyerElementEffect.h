@@ -46,8 +46,9 @@ public:
     Engine::Routine DoEffectAction(Engine::Action onFinish);
 
 protected:
-    virtual const char* ActivationSound() const;
-    virtual void Finish() { RaiseOnEffectEnd(); }
+    // The whole effect, from the sound with which they rise to the step that ends it.
+    Engine::Routine Run(Engine::Ref<Match3BoardElement> origin, Finished onFinish, const char* sound,
+                        Engine::Action lastStep);
     virtual bool IsOver() const { return flightsOver; }
 
     ElementList objectiveTiles;
@@ -55,7 +56,6 @@ protected:
     BoardPieceList startBoardPieces;                 // where the targets stood when they were chosen
 
 private:
-    Engine::Routine Run(Engine::Ref<Match3BoardElement> origin, Finished onFinish);
     void Fly(Match3BoardElement* target);
     void Land(Match3BoardElement* target, Engine::SceneObject* butterfly);
     void UnlockLaunchArea();

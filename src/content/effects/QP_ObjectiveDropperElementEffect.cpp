@@ -44,8 +44,9 @@ void QP_ObjectiveDropperElementEffect::Init(const TileList& tilesList) {
     }
 }
 
-const char* QP_ObjectiveDropperElementEffect::ActivationSound() const {
-    return SoundEvents::TILE_ACTIVATION_OBJECTIVE_DESTROYER_INIT;
+void QP_ObjectiveDropperElementEffect::Execute(Match3BoardElement* elementPosition, Finished onFinish) {
+    Engine::StartRoutine(this, Run(elementPosition, std::move(onFinish), SoundEvents::TILE_ACTIVATION_OBJECTIVE_DESTROYER_INIT,
+                                   {this, &QP_ObjectiveDropperElementEffect::Finish}));
 }
 
 void QP_ObjectiveDropperElementEffect::GetNeighboursElements() {

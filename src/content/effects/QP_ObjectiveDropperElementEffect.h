@@ -12,6 +12,7 @@ public:
     std::vector<SpawnEffectForTile> effectsToSpawn;
 
     void Init(const TileList& tilesList) override;
+    void Execute(Match3BoardElement* elementPosition, Finished onFinish) override;
     void GetNeighboursElements() override;
     void CombineWithTrigger(Engine::SceneObject* flying) override;
 
@@ -19,8 +20,6 @@ public:
     virtual const Engine::SceneObject* SelectEffectToSpawn();
 
 protected:
-    const char* ActivationSound() const override;
-    void Finish() override;
     bool IsOver() const override { return dropped && QP_ObjectiveDestroyerElementEffect::IsOver(); }
 
     std::string combineWithTrigger;  // what the butterflies show that they carry
@@ -28,6 +27,7 @@ protected:
     TileList affectedTilesList;
 
 private:
+    void Finish();
     Engine::Routine InstanceEffect();
     void Drop();
 

@@ -82,8 +82,9 @@ Engine::Routine FinalPartyController::PlayFinalParty() {
 }
 
 Engine::Routine FinalPartyController::DisableCombos() {
+    const Engine::Ref<BoardData> board = Board();  // another may follow it meanwhile
     co_await Engine::Seconds(timeDisableCombos);
-    if (ConfigLevel* config = Board() ? Board()->ConfigLevel() : nullptr) config->CombosEnabled = false;
+    if (ConfigLevel* config = board ? board->ConfigLevel() : nullptr) config->CombosEnabled = false;
 }
 
 void FinalPartyController::Skip() {

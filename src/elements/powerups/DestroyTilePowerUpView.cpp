@@ -14,6 +14,14 @@ void DestroyTilePowerUpView::OnCreate() {
 }
 
 void DestroyTilePowerUpView::Use(Engine::Action endCallback) {
+    if (Host()->ActiveInHierarchy()) {
+        Engine::StartRoutine(this, UseAnimation(std::move(endCallback)));
+    } else {
+        endCallback();
+    }
+}
+
+Engine::Routine DestroyTilePowerUpView::UseAnimation(Engine::Action endCallback) {
     const auto* powerUp = owner ? Engine::As<AbstractTouchablePowerUp>(owner) : nullptr;
     if (powerUp && powerUp->selectedBoardPiece) Host()->SetPosition(powerUp->selectedBoardPiece->Host()->Position());
     if (sprite) {
@@ -21,6 +29,7 @@ void DestroyTilePowerUpView::Use(Engine::Action endCallback) {
     } else {
         endCallback();
     }
+    co_await Engine::NextFrame();
 }
 
 }  // namespace Gemvale::Core::BoardComponent

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "elements/powerups/PowerUpView.h"
+#include "engine/objects/Routine.h"
 
 namespace Gemvale::Core::BoardComponent {
 
@@ -12,6 +13,8 @@ public:
 
     void OnCreate() override;
     void Use(Engine::Action endCallback) override;
+
+    Engine::Routine UseAnimation(Engine::Action endCallback);
 
 private:
     BOOST_DESCRIBE_CLASS(DestroyTilePowerUpView, (PowerUpView), (animDuration, sprite), (), ())

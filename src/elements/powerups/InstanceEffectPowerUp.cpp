@@ -31,25 +31,28 @@ void InstanceEffectPowerUp::OnNewBoardPieceSelected(Match3BoardPiece* boardPiece
 }
 
 void InstanceEffectPowerUp::InstanceEffect(Engine::Action finishCallback) {
+    if (AbstractDestroyElementEffect* newEffect = PlaceEffect()) SetOff(newEffect, std::move(finishCallback));
+}
+
+AbstractDestroyElementEffect* InstanceEffectPowerUp::PlaceEffect() {
     effectInstance = AssetPath::Load<AbstractDestroyElementEffect>(effect);
     const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
     AbstractDestroyElementEffect* newEffect =
         effectInstance && board ? board->Provider()->GetDestroyEffect(effectInstance->Host()) : nullptr;
     if (!newEffect) {
-        // Not finished, so the player keeps it.
         if (auto* controller = ControllerManager::Instance()->GetController<PowerUpsController>())
             controller->DeselectPowerUp(id);
-        return;
+        return nullptr;
     }
     newEffect->Host()->SetActive(true);
     newEffect->Host()->SetPosition(selectedBoardPiece->Host()->Position());
     newEffect->Init({});
-    PrepareEffect(newEffect);
-    newEffect->Execute(selectedBoardPiece, [finishCallback](AbstractDestroyElementEffect*) { finishCallback(); });
+    return newEffect;
 }
 
-void InstanceEffectPowerUp::PrepareEffect(AbstractDestroyElementEffect* newEffect) {
+void InstanceEffectPowerUp::SetOff(AbstractDestroyElementEffect* newEffect, Engine::Action finishCallback) {
     newEffect->affectedRatio = affectedRatio;
+    newEffect->Execute(selectedBoardPiece, [finishCallback](AbstractDestroyElementEffect*) { finishCallback(); });
 }
 
 void DestroyColorEffectPowerUp::OnNewBoardPieceSelected(Match3BoardPiece* boardPiece,
@@ -58,9 +61,11 @@ void DestroyColorEffectPowerUp::OnNewBoardPieceSelected(Match3BoardPiece* boardP
     InstanceEffectPowerUp::OnNewBoardPieceSelected(boardPiece, touchInfo);
 }
 
-void DestroyColorEffectPowerUp::PrepareEffect(AbstractDestroyElementEffect* newEffect) {
+void DestroyColorEffectPowerUp::InstanceEffect(Engine::Action finishCallback) {
+    AbstractDestroyElementEffect* newEffect = PlaceEffect();
+    if (!newEffect) return;
     if (auto* byColor = Engine::As<DestroyByColorElementEffect>(newEffect)) byColor->SetDestroyColor(color, false);
-    InstanceEffectPowerUp::PrepareEffect(newEffect);
+    SetOff(newEffect, std::move(finishCallback));
 }
 
 }  // namespace Gemvale::Core::PowerUps

@@ -17,8 +17,9 @@ public:
     virtual void InstanceEffect(Engine::Action finishCallback);
 
 protected:
-    // The last touch to the new effect before it goes off.
-    virtual void PrepareEffect(AbstractDestroyElementEffect* newEffect);
+    // On the chosen cell, ready to go off. Without one the power-up is put back unspent.
+    AbstractDestroyElementEffect* PlaceEffect();
+    void SetOff(AbstractDestroyElementEffect* newEffect, Engine::Action finishCallback);
 
 private:
     BOOST_DESCRIBE_CLASS(InstanceEffectPowerUp, (AbstractTouchablePowerUp), (effect, affectedRatio), (), ())
@@ -30,9 +31,7 @@ public:
     TileColorType color = TileColorType::None;
 
     void OnNewBoardPieceSelected(Match3BoardPiece* boardPiece, const Engine::Pointer& touchInfo) override;
-
-protected:
-    void PrepareEffect(AbstractDestroyElementEffect* newEffect) override;
+    void InstanceEffect(Engine::Action finishCallback) override;
 
 private:
     BOOST_DESCRIBE_CLASS(DestroyColorEffectPowerUp, (InstanceEffectPowerUp), (), (), ())

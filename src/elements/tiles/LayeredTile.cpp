@@ -20,7 +20,7 @@ void LayeredTile::RestoreTileState() {
     if (health != 1) return;
     owner = nullptr;
     SetMoveEnabled(true);
-    tileType = Types::TileType::NORMAL;
+    SetTileType(Types::TileType::NORMAL);
     isUserMoveable = true;
 }
 

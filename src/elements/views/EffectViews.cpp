@@ -30,22 +30,25 @@ void StrechyEffectView::DestroyView(Engine::Object* sourceDestroy, bool useEffec
     }
 }
 
-Engine::Routine StrechyEffectView::StartDestruction() {
+Engine::Routine StrechyEffectView::ShowEffect() {
     co_await Engine::Seconds(delayToStartEffect);
     effect->SetActive(true);
-    PlayEffect();
 }
 
-void StrechyEffectView::PlayEffect() {
+Engine::Routine StrechyEffectView::StartDestruction() {
+    co_await ShowEffect();
     if (animator) animator->SetTrigger("play");
 }
 
-void LineEffectView::PlayEffect() {
-    if (animator && isRow) animator->SetBool("row", true);
-    StrechyEffectView::PlayEffect();
+Engine::Routine LineEffectView::StartDestruction() {
+    co_await ShowEffect();
+    if (!animator) co_return;
+    if (isRow) animator->SetBool("row", true);
+    animator->SetTrigger("play");
 }
 
-void CrossEffectView::PlayEffect() {
+Engine::Routine CrossEffectView::StartDestruction() {
+    co_await ShowEffect();
     for (const auto& [rocket, row] : {std::pair(v_rocket, false), std::pair(h_rocket, true)}) {
         if (!rocket) continue;
         rocket->SetBool("row", row);

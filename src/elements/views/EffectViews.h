@@ -18,8 +18,7 @@ public:
     virtual Engine::Routine StartDestruction();
 
 protected:
-    // What begins to move when the effect is switched on.
-    virtual void PlayEffect();
+    Engine::Routine ShowEffect();  // after the delay
 
 private:
     BOOST_DESCRIBE_CLASS(StrechyEffectView, (View), (effect, delayToStartEffect, delayToFinishEffect), (), ())
@@ -29,8 +28,7 @@ class LineEffectView : public StrechyEffectView {
 public:
     bool isRow = false;
 
-protected:
-    void PlayEffect() override;
+    Engine::Routine StartDestruction() override;
 
 private:
     BOOST_DESCRIBE_CLASS(LineEffectView, (StrechyEffectView), (isRow), (), ())
@@ -41,8 +39,7 @@ public:
     Engine::Ref<Engine::StateMachine> v_rocket;
     Engine::Ref<Engine::StateMachine> h_rocket;
 
-protected:
-    void PlayEffect() override;
+    Engine::Routine StartDestruction() override;
 
 private:
     BOOST_DESCRIBE_CLASS(CrossEffectView, (StrechyEffectView), (v_rocket, h_rocket), (), ())

@@ -3,6 +3,9 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
+#include <chrono>
+#include <thread>
+
 #include "engine/drawing/AtlasPage.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
@@ -13,6 +16,10 @@
 namespace Engine {
 namespace {
 
+constexpr int MinimisedFrameRate = 30;  // no display sets the pace then
+
+using Steady = std::chrono::steady_clock;
+
 struct State {
     SDL_Window* window = nullptr;
     SDL_Renderer* renderer = nullptr;
@@ -20,9 +27,17 @@ struct State {
     int offstage = 0;   // so many draw without one
     bool noGraphics = false;
     bool paused = false;
+    int targetFrameRate = 0;
+    Steady::time_point lastFrame;
     std::vector<std::string> wanted;  // files of pictures that this frame is to be written to
 };
 State state;
+[[maybe_unused]] const bool resets = (Game::AddReset([] { state.targetFrameRate = 0; }), true);
+
+void WaitForFrame(int rate) {
+    if (rate > 0) std::this_thread::sleep_until(state.lastFrame + std::chrono::microseconds(1'000'000 / rate));
+    state.lastFrame = Steady::now();
+}
 
 void ReadSize() {
     int points = 0, width = 0, height = 0;
@@ -144,8 +159,16 @@ SDL_Renderer* Renderer() {
     return state.open || state.offstage > 0 ? state.renderer : nullptr;
 }
 
+int TargetFrameRate() {
+    return state.targetFrameRate;
+}
+void SetTargetFrameRate(int rate) {
+    state.targetFrameRate = rate;
+}
+
 void PumpEvents() {
     if (!state.open) return;
+    WaitForFrame(state.paused ? MinimisedFrameRate : state.targetFrameRate);
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         if (event.type == SDL_QUIT) Game::Quit();

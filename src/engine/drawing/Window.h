@@ -19,6 +19,11 @@ void Close();
 bool IsOpen();
 void Resize(int width, int height);  // in points
 
+// An upper bound on the frames in a second, beside the display's own pace, which it never lifts; 0 is none. Without a
+// window nothing waits.
+int TargetFrameRate();
+void SetTargetFrameRate(int rate);
+
 // Reads what the system has to say, once before each frame: everything is handed to OnEvent; closing the window quits
 // the game, minimising pauses it.
 void PumpEvents();

@@ -46,8 +46,8 @@ void CollectQuadNewFoundMatches(const TileList& square) {
 // A trial swap. Nobody who waits for a cell to change hears of it.
 void SimulateSwitchTiles(Match3BoardPiece* a, Match3BoardPiece* b) {
     DefaultTile* tile = a->Tile();
-    a->SetTile(b->Tile(), TileEvents::Silent);
-    b->SetTile(tile, TileEvents::Silent);
+    a->SetTile(b->Tile());
+    b->SetTile(tile);
 }
 
 // Where the partner stands that a special tile would go off with.

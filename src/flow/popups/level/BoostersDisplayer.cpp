@@ -117,13 +117,17 @@ void PUAndBoostersViewer::OnCreate() {
     }
 }
 
+AbstractPowerUp* PUAndBoostersViewer::powerUp() const {
+    return shownPowerUp.Readable();
+}
+
 void PUAndBoostersViewer::SetPowerUp(AbstractPowerUp* value) {
-    powerUp = value;
+    shownPowerUp = value;
     Show();
 }
 
 void PUAndBoostersViewer::Show() {
-    const AbstractPowerUp* shown = powerUp.Readable();
+    const AbstractPowerUp* shown = powerUp();
     if (!shown) return;
     if (puImage) puImage->SetSprite(shown->icon);
     const auto own = std::ranges::find(pubParticles, shown->type(), &PowerUpBoostersParticles::pubType);

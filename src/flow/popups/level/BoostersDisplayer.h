@@ -77,6 +77,7 @@ public:
         BOOST_DESCRIBE_CLASS(PowerUpBoostersParticles, (), (pubType, goPowerUpBooster), (), ())
     };
 
+    Gemvale::Core::PowerUps::AbstractPowerUp* powerUp() const;
     void SetPowerUp(Gemvale::Core::PowerUps::AbstractPowerUp* value);
     void Show();
 
@@ -85,7 +86,7 @@ public:
 private:
     Engine::Ref<Engine::Image> puImage;
     std::vector<PowerUpBoostersParticles> pubParticles;
-    Engine::Ref<Gemvale::Core::PowerUps::AbstractPowerUp> powerUp;
+    Engine::Ref<Gemvale::Core::PowerUps::AbstractPowerUp> shownPowerUp;
 
     BOOST_DESCRIBE_CLASS(PUAndBoostersViewer, (Engine::Component), (), (), (puImage, pubParticles))
 };

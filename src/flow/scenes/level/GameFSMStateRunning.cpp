@@ -39,6 +39,11 @@ bool IsTileInputEnabled() {
     return AbstractTileInput::IsInstanceValid() && AbstractTileInput::Instance()->IsEnabled();
 }
 
+// A bonus may also come between two boards, and then ends nothing.
+bool IsLevelOver() {
+    return Match3BoardGameLogic::Instance()->IsGameOver();
+}
+
 bool IsToolInHand() {
     const auto* tools = ControllerManager::Instance()->GetController<PowerUpsController>();
     return tools && tools->IsAnyPowerUpRunning();
@@ -236,10 +241,11 @@ void GameFSMStateRunning::HandleOnLoseFinished() {
 }
 
 void GameFSMStateRunning::HandleOnStartWinExtraAction(WinExtraAction*) {
-    ShowObjectiveCompletedPanel({});
+    if (IsLevelOver()) ShowObjectiveCompletedPanel({});
 }
 
 void GameFSMStateRunning::HandleOnFinishWinExtraAction(WinExtraAction*) {
+    if (!IsLevelOver()) return;
     GameFSM* game = GameFSM::Instance();
     game->skipFreeFallBtn->SetActive(false);
     fsm->ChangeState(&game->stateWin);
@@ -260,6 +266,7 @@ void GameFSMStateRunning::ShowObjectiveCompletedPanel(Engine::Action onDone) {
 }
 
 void GameFSMStateRunning::HandleOnFinalPartyStarted() {
+    if (!IsLevelOver()) return;
     freeFallStarted = true;
     auto* popups = PopupManager::Instance();
     Popup* front = popups ? popups->FrontPopup() : nullptr;

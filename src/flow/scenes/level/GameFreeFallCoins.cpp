@@ -52,6 +52,7 @@ void GameFreeFallCoins::HandleOnStartGame() {
 }
 
 void GameFreeFallCoins::HandleOnFinalPartyStarted() {
+    if (!Match3BoardGameLogic::Instance()->IsGameOver()) return;  // the next board needs the goals' place
     UpdateCoins(false);
     Engine::ScaleTo(objectiveTargets, 0, SwapTime).OnComplete({this, [this] { objectiveTargets->SetActive(false); }});
     objectiveCoins->SetActive(true);

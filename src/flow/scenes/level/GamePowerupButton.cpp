@@ -11,6 +11,7 @@
 #include "flow/uikit/buttons/UIButtonClick.h"
 #include "flow/uikit/buttons/UIButtonClickScale.h"
 #include "matching/ControllerManager.h"
+#include "board/level/Match3BoardGameLogic.h"
 
 REGISTER_CLASS(GamePowerupButton)
 
@@ -140,5 +141,6 @@ void GamePowerupButton::HandleOnPowerUpDeselected(const std::string& id) {
 }
 
 void GamePowerupButton::HandleOnFinalPartyStarted() {
+    if (!Match3BoardGameLogic::Instance()->IsGameOver()) return;  // another board follows
     if (auto* click = Get<UIButtonClick>()) click->SetEnabled(false);
 }
