@@ -1,6 +1,6 @@
 // Feeds the level reader with damaged levels: bench_levelfiles [SECONDS] [SEED] [CONTENT]. Every text must give a
 // level, or one line in the log and nothing else; a crash is a finding. Each level that is built is also started and
-// played for some moves. The text at work is always in levels-last.json.
+// played for some moves, after which its board must come to rest; one that doesn't is kept as levels-restless-N.json. The text at work is always in levels-last.json.
 #include <chrono>
 #include <fstream>
 #include <iostream>
@@ -17,6 +17,7 @@
 #include "engine/system/Log.h"
 #include "levelio/LevelGameObjectSerializer.h"
 #include "services/sound/SoundManager.h"
+#include "board/level/Match3BoardGameLogic.h"
 
 using Engine::Json;
 using Gemvale::Serialization::LevelGameObjectSerializer;
@@ -83,18 +84,28 @@ std::string Damaged(const std::string& text) {
     return result;
 }
 
-// In the game's own scene, in place of a level that has no tutorial.
-void PlaySome(const std::string& text, const std::string& dataFolder) {
+// In the game's own scene, in place of a level that has no tutorial. False when the board doesn't come to rest.
+bool PlaySome(const std::string& text, const std::string& dataFolder) {
     constexpr int level = 30, moves = 4;
-    constexpr float seconds = 20;
+    constexpr float seconds = 20, longestUnrest = 300;
     Engine::Game::ResetAll();
     Engine::Game::Start({.dataFolder = dataFolder});
     SoundManager::Instance()->Init();  // or it would keep all sounds for later
     Engine::Load<Engine::TextAsset>("Levels/Level_" + std::to_string(level))->text = text;
     PlayedGame game;
-    game.between = [&game] { return game.moves <= moves && game.seconds < seconds; };
+    float lastRest = 0;
+    game.between = [&] {
+        auto* logic = Engine::FindFirst<Gemvale::Core::Match3BoardGameLogic>();
+        if (logic && logic->IsReady() && !logic->IsGameOver() && !logic->CanFinishBoard())
+            return game.seconds - lastRest < longestUnrest;
+        lastRest = game.seconds;
+        return game.moves < moves && game.seconds < seconds;
+    };
     game.Play(level, chance());
+    const bool rests = game.seconds == lastRest;
+    if (!rests) std::cerr << Gemvale::Core::Match3BoardGameLogic::Instance()->DumpLocks();
     Engine::Game::ResetAll();
+    return rests;
 }
 
 }  // namespace
@@ -152,7 +163,11 @@ int main(int count, char** arguments) {
             faults++;
             Engine::DestroyNow(root);
         }
-        if (isPlayable) PlaySome(text, dataFolder);
+        if (isPlayable && !PlaySome(text, dataFolder)) {
+            const std::string kept = "levels-restless-" + std::to_string(++faults) + ".json";
+            std::ofstream(kept) << text;
+            std::cerr << "never comes to rest: " << kept << "\n";
+        }
         // Gives the memory of what was destroyed back.
         if ((built + refused) % 100 == 0) Engine::Game::ResetAll();
     }

@@ -5,6 +5,7 @@
 #include "board/level/GameManager.h"
 #include "engine/register/Register.h"
 #include "matching/MultiboardController.h"
+#include "engine/drawing/Window.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -375,6 +376,48 @@ TEST_F(SeveralBoards, TheLastMoveOfTheFirstBoardMayReachItsGoal) {
     EXPECT_TRUE(Swap({0, 2}, Direction::Bottom));
 }
 
+TEST_F(SeveralBoards, ALimitOfTheWholeLevelCanBeBoughtOffOnTheFirstBoard) {
+    MakeScene();
+    Engine::Ref<MoveLoseCondition> limit;
+    loader->build = [&] {
+        Engine::SceneObject* level = MakeLevel({Quiet, Quiet});
+        limit = Engine::NewObject("Limit", level)->AddComponent<MoveLoseCondition>();
+        limit->MaxMoves = 1;
+        return level;
+    };
+    logic->LoadLevel();
+    logic->StartGame();
+    Engine::Game::RunFor(1);
+    Listen();
+    const BoardData* first = Board();
+    ASSERT_TRUE(Swap({0, 0}, Direction::Bottom));
+    Engine::Game::RunFor(4);
+    EXPECT_EQ(Said(), (Words{"losing", "lost"}));
+
+    logic->SetIsGameOver(false);
+    logic->Restart();
+    logic->UpdateConditions(5, 0);
+    Goal()->Reach();
+    Engine::Game::RunFor(8);
+    ASSERT_NE(Board(), first);
+    ASSERT_TRUE(Swap({0, 0}, Direction::Bottom));
+    Rest();
+    EXPECT_EQ(limit->MovesLeft(), 4);
+    EXPECT_EQ(Said(), (Words{"goes on", "board won"}));
+}
+
+TEST_F(LevelLoop, ACascadeWithoutEndIsCutShortAndNamed) {
+    options.spawners = true;
+    Play("R R R");
+    Rest(200);
+    EXPECT_TRUE(log.Contains("matches never end"));
+    EXPECT_EQ(log.Errors(), 1);
+    Listen();
+    Goal()->Reach();
+    Engine::Game::RunFor(2);
+    EXPECT_EQ(Said().back(), "won");
+}
+
 TEST_F(LevelLoop, AMissingLevelIsGivenUp) {
     MakeScene();
     const std::size_t roots = Engine::AllRoots().size();
@@ -406,6 +449,7 @@ TEST_F(LevelLoop, PlaysWithoutTheGameAroundIt) {
     Goal()->Reach();
     Engine::Game::RunFor(1);
     EXPECT_TRUE(won);
+    EXPECT_EQ(Engine::Window::TargetFrameRate(), 300);
 
     for (const auto& [score, stars] : std::map<float, int>{{4999.9f, 0}, {5000, 1}, {19999, 2}, {20000, 3}}) {
         EXPECT_EQ(manager->CalculateStars(score), stars) << score;

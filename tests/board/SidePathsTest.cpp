@@ -13,6 +13,9 @@
 #include "elements/powerups/PowerUpsProvider.h"
 #include "elements/tiles/ComboTiles.h"
 #include "engine/drawing/Camera.h"
+#include "matching/rules/MatchRuleComboBase.h"
+#include "matching/finder/ColorIslandMatchesFinder.h"
+#include "engine/TemporaryFolder.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -135,6 +138,59 @@ TEST_F(SidePaths, TheHammerAndTheBackgroundEndByThemselves) {
     Engine::Game::RunFor(2);
     EXPECT_TRUE(hasStruck);
     EXPECT_FALSE(background->ActiveSelf());
+}
+
+TEST_F(SidePaths, ALevelMayBeATemplateOfItsChapter) {
+    TemporaryFolder folder;
+    Engine::Files::Write(folder / "VZ3Framework/Levels/Levels_2.json",
+                         R"({"class": "Levels", "content": [{"id": 5, "prefabLevel": "Cellar"}]})");
+    Engine::Files::Write(folder / "Cellar.json", R"({"components": {"LevelData": {}}})");
+    Engine::Resources::SetFolders({folder / ""});
+    auto* plain = Engine::NewObject("Loader")->AddComponent<LevelLoader>();
+    LevelManager::Instance()->SetLevel(2, 5);
+    const Engine::SceneObject* level = plain->LoadLevel();
+    EXPECT_TRUE(level && level->Get<LevelData>());
+    EXPECT_FALSE(LevelManager::Instance()->LoadLevel(2, 6));
+}
+
+TEST_F(SidePaths, ABoardCanBeLeftToChance) {
+    options.spawners = options.undoMatches = true;
+    prepare = [](BoardData* board) {
+        for (Match3BoardPiece* cell : board->GetAllInChildren<Match3BoardPiece>(true)) Engine::DestroyNow(cell->Host());
+        board->Get<Match3BoardRenderer>()->autoGenerateRandom = true;
+    };
+    Play("R G B Y\nO P K W\nR G B Y");
+    Rest();
+    EXPECT_EQ(Picture().find_first_of("_.?"), std::string::npos) << Picture();
+    Tile(2, 1)->Destroy(nullptr, true, true);
+    Rest();
+    EXPECT_EQ(Picture().find('_'), std::string::npos) << "it refills\n" << Picture();
+}
+
+TEST_F(SidePaths, ARuleCanDrawTilesTogetherAndATileTellsOfAVainTap) {
+    Play("R G B");
+    DefaultTile* tapped = nullptr;
+    DefaultTile::OnTileTapFail.Add(logic, [&](DefaultTile* tile) { tapped = tile; });
+    Tile(0, 1)->TapFail();
+    EXPECT_EQ(tapped, Tile(0, 1));
+
+    Engine::NewObject("Rule")->AddComponent<MatchRuleComboBase>()->CombineTilesIn({Tile(0, 0), Tile(0, 2)}, Cell(0, 1));
+    Engine::Game::RunFor(1);
+    for (const int column : {0, 2}) EXPECT_EQ(Tile(0, column)->LocalPosition().x, Cell(0, 1)->LocalPosition().x);
+}
+
+TEST_F(SidePaths, AFinderTakesOverTheRulesOfAnother) {
+    Play("R G B");
+    auto* island = Engine::NewObject("Island", templates)->AddComponent<ColorIslandMatchesFinder>();
+    island->InitWith(finder);
+    island->MatchWithAdjacentsOnly = !island->MatchWithAdjacentsOnly;
+    auto* second = Engine::NewObject("Second", templates)->AddComponent<ColorIslandMatchesFinder>();
+    second->InitWith(island);
+    EXPECT_EQ(second->MatchWithAdjacentsOnly, island->MatchWithAdjacentsOnly);
+    auto* third = Engine::NewObject("Third", templates)->AddComponent<MatchesFinderByTiles>();
+    third->InitWith(second);
+    EXPECT_EQ(third->rules, finder->rules);
+    EXPECT_TRUE(third->GetInChildren<MatchRulePoints>(true));
 }
 
 }  // namespace

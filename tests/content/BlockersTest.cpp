@@ -194,6 +194,7 @@ TEST_F(BlockersTest, ABrokenPotPoursHoneyThatGoesWithTheTilesOnIt) {
     rule.boardPieceType = BoardPieceType::HONEY;
     EXPECT_FALSE(rule.IsValidBoardPiece(Cell(0, 0)));
     EXPECT_TRUE(rule.IsValidBoardPiece(Cell(2, 2)));
+    EXPECT_EQ(goal->GetAllHoneyTilesOnboard(), TileList{Tile(2, 2)});
 
     auto* effect = Engine::NewObject("Effect")->AddComponent<LineDestroyElementEffect>();
     for (int hit = 0; hit < 2; hit++) Tile(2, 2)->Destroy(effect, true, true);

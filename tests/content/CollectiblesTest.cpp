@@ -11,6 +11,8 @@
 #include "elements/effects/LineDestroyElementEffect.h"
 #include "elements/powerups/DestroyTilePowerUp.h"
 #include "engine/content/Resources.h"
+#include "engine/drawing/SpriteRenderer.h"
+#include "content/views/QP_ColorAccumulatorRenderer.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -104,6 +106,12 @@ TEST_F(CollectiblesTest, TheSecondSackOfAColourWaitsUntilTheFirstIsFull) {
     EXPECT_EQ(logic->CanWinLoseChecked(), 0);
     EXPECT_FALSE(sacks[1]->Destroy(reds[4], true, true));
     EXPECT_EQ(sacks[1]->Health(), 2);
+
+    auto* view = Engine::As<QP_ColorAccumulatorRenderer>(sacks[1]->view);
+    const auto shown = [view] { return view->GetAllInChildren<Engine::SpriteRenderer>().size(); };
+    const std::size_t before = shown();
+    view->SetupElements(3, 1);
+    EXPECT_EQ(shown(), before + 2) << "a sack that starts part full shows it";
 }
 
 TEST_F(CollectiblesTest, ThreeBottlesBreakABoxAndTheNextOpens) {

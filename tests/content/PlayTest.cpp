@@ -17,6 +17,8 @@
 #include "matching/TileSwitchInput.h"
 #include "services/state/PellwynBlackboard.h"
 #include "services/state/TweaksSystem.h"
+#include "elements/effects/TargetTravellerElementEffect.h"
+#include "content/effects/QP_ObjectiveDestroyerElementEffect.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -119,6 +121,15 @@ TEST_F(PlayTest, SpareEffectsDoTheirWork) {
     particles.PlayParticles(PowerupType::Hammer, late);
     particles.PlayParticles(PowerupType::Cross, late);
     EXPECT_EQ(late->ChildCount(), 2);
+
+    auto* second = Engine::NewObject("Second")->AddComponent<DestroySecondEffectObjectiveDestroyer>();
+    second->targetTravellerPrefab =
+        Engine::NewObject("Traveller", templates)->AddComponent<TargetTravellerElementEffect>()->Host();
+    second->affectedRatio = 1;
+    second->Init({});
+    second->Execute(Cell(0, 0), {});
+    RunFor(5);
+    EXPECT_GT(CountOf("_"), 0) << Picture();
 }
 
 TEST_F(PlayTest, BoostersComeInTurnAndGiveTheBoardBack) {

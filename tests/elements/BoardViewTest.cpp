@@ -4,6 +4,8 @@
 #include "elements/camera/CameraSize.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
+#include "elements/camera/VZ3OrientationManager.h"
+#include "elements/View.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -13,7 +15,7 @@ protected:
     void SetUp() override {
         TestBoard::SetUp();
         options.visibleRows = 4;
-        extraControllers = {"BoardCameraController"};
+        extraControllers = {"BoardCameraController", "MultiboardController"};
         MakeScene();
         camera = Engine::NewObject("Camera")->AddComponent<Engine::Camera>();
         camera->Host()->SetPosition({0, 0, -10});
@@ -67,6 +69,40 @@ TEST_F(BoardView, ABoardThatHasLeftIsNotFollowed) {
     Engine::Screen::SetSize(1280, 720);
     Engine::Game::Frames(2);
     EXPECT_EQ(camera->Host()->Position(), before);
+}
+
+TEST_F(BoardView, TilesFarBelowTheWindowAreNotDrawn) {
+    for (const auto& [letter, tile] : tileTemplates) Engine::NewObject("View", tile->Host())->AddComponent<View>();
+    Play("R G\nG R\nB Y\nY B\nR G\nG R\nB Y\nY B");
+    Engine::Game::RunFor(2);
+    EXPECT_TRUE(Tile(5, 0)->view->Host()->ActiveSelf());
+    EXPECT_FALSE(Tile(6, 0)->view->Host()->ActiveSelf());
+    for (int row = 0; row < 2; row++) {
+        for (int column = 0; column < 2; column++) Tile(row, column)->Destroy(nullptr, true, true);
+    }
+    StabilityChecker::Instance()->Check();
+    Engine::Game::RunFor(2);
+    EXPECT_TRUE(Tile(7, 0)->view->Host()->ActiveSelf());
+}
+
+TEST_F(BoardView, ALaterBoardStaysInViewWhenTheScreenTurns) {
+    std::vector<VZ3ScreenOrientation> turns;
+    Utils::VZ3OrientationManager::Instance()->OnOrientationChanged.Add(
+        logic, [&](VZ3ScreenOrientation now) { turns.push_back(now); });
+    float place = 0;
+    prepare = [&place](BoardData* board) { board->Host()->SetPosition({std::exchange(place, 20.0f), 0, 0}); };
+    Play(std::vector<std::string>{"R G\nG R\nB Y\nY B", "R G B Y O\nG R Y B P\nR G B Y O\nG R Y B P"});
+    Engine::Game::RunFor(1);
+    Goal()->Reach();
+    Engine::Game::RunFor(8);
+    ASSERT_EQ(Board()->NumColumns(), 5);
+    for (const auto& [width, height] : {std::pair(1280, 720), {1600, 900}, {720, 1280}}) {
+        Engine::Screen::SetSize(width, height);
+        Engine::Game::Frames(2);
+        ExpectInMiddle(0, 3);
+    }
+    using enum VZ3ScreenOrientation;
+    EXPECT_EQ(turns, (std::vector{Portrait, Landscape, Portrait}));
 }
 
 }  // namespace

@@ -3,6 +3,8 @@
 
 #include <set>
 
+#include <set>
+
 #include "TestBoard.h"
 #include "elements/Match3BoardPieceWall.h"
 #include "elements/effects/CrossDestroyElementEffect.h"
@@ -17,6 +19,7 @@
 #include "elements/tiles/SizedTile.h"
 #include "engine/Time.h"
 #include "matching/WallsController.h"
+#include "elements/views/EffectViews.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -368,6 +371,24 @@ TEST_F(Effects, ATravellerMayTakeATileInMidSwap) {
     Engine::NewObject("Traveller")->AddComponent<TargetTravellerElementEffect>()->TravelToTarget(tile, {});
     Engine::Game::RunFor(4);
     ExpectNothingHeld();
+}
+
+TEST_F(Effects, TrailsFlyToWhatAnEffectReachesAndHoldNothingUp) {
+    Engine::SceneObject* trail = target->targetTravellerPrefab.Readable();
+    Engine::NewObject("View", row->Host())->AddComponent<ColorTrailEffectView>()->trailPrefab = trail;
+    for (const float delay : {0.0f, 0.1f}) {
+        row->delayBetweenDestroyAffectedElements = delay;
+        Play("- R G");
+        Tile(0, 0)->Destroy(nullptr, true, true);
+        std::set<Engine::Ref<TargetTravellerElementEffect>> trails;
+        for (int frame = 0; frame < 240; frame++) {
+            Engine::Game::Frames(1);
+            for (auto* one : Engine::FindAll<TargetTravellerElementEffect>()) trails.insert(one);
+        }
+        EXPECT_EQ(trails.size(), 2u) << delay;
+        EXPECT_EQ(Picture(), "_ _ _");
+        ExpectNothingHeld();
+    }
 }
 
 }  // namespace

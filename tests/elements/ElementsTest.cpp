@@ -7,6 +7,10 @@
 #include "elements/views/StrechyTileView.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/register/Register.h"
+#include "engine/drawing/WorldText.h"
+#include "engine/drawing/SpriteRenderer.h"
+#include "elements/views/LayerViews.h"
+#include "elements/effects/LineDestroyElementEffect.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -263,6 +267,73 @@ TEST_F(Elements, ATileGoesThoughItsViewIsSwitchedOffMeanwhile) {
     EXPECT_TRUE(tile);
     Engine::Game::Frames(30);
     EXPECT_FALSE(tile);
+}
+
+TEST_F(Elements, ALayerGoesWithATileThatLeavesOrUnderAnEffectOnTheBareCell) {
+    auto* layered = AddCellTemplate<LayeredBoardPiece>("Layered", BoardPieceType::LAYER);
+    layered->SetHealth(4);
+    layered->DestroyLayerOnDetachTile = true;
+    cells[{0, 0}] = "Layered";
+    Play("R");
+    auto* effect = Engine::NewObject("Effect")->AddComponent<LineDestroyElementEffect>();
+    Cell(0, 0)->ElementAffectedBy(effect);
+    EXPECT_EQ(Cell(0, 0)->Health(), 4) << "its tile protects it";
+    Tile(0, 0)->DetachFromBoard();
+    EXPECT_EQ(Cell(0, 0)->Health(), 3);
+    Cell(0, 0)->ElementAffectedBy(effect);
+    EXPECT_EQ(Cell(0, 0)->Health(), 2);
+}
+
+TEST_F(Elements, ACellTakesOverWhatAnotherIs) {
+    cells[{0, 1}] = "Jail";
+    Play("R G");
+    auto* jail = static_cast<JailBlockerBoardPiece*>(Cell(0, 1));
+    jail->DestroyLayerOnNearbyMatch = true;
+    jail->canMatchTile = false;
+    Engine::NewObject("Bars", jail->Host());
+    auto* copy = Engine::NewObject("Copy", templates)->AddComponent<JailBlockerBoardPiece>();
+    Engine::NewObject("Old", copy->Host());
+    copy->InitWith(jail);
+    EXPECT_EQ(copy->Health(), 3);
+    EXPECT_EQ(copy->Left(), Cell(0, 0));
+    EXPECT_EQ(copy->Tile(), Tile(0, 1));
+    EXPECT_TRUE(copy->DestroyLayerOnNearbyMatch && !copy->canMatchTile);
+    EXPECT_EQ(copy->Host()->ChildCount(), jail->Host()->ChildCount());
+    EXPECT_FALSE(copy->Host()->Find("Old"));
+}
+
+TEST_F(Elements, LayeredViewsWriteTheHealthThatIsLeft) {
+    const auto addText = [](Engine::Component* view) { return view->Host()->AddComponent<Engine::WorldText>(); };
+    DefaultTile* crate = AddTemplate<DefaultTile>('#', Types::TileType::LAYERED_TILE);
+    auto* tileView = Engine::NewObject("View", crate->Host())->AddComponent<StrechyLayerTileView>();
+    tileView->layerText = addText(tileView);
+    auto* layered = AddCellTemplate<LayeredBoardPiece>("Layered", BoardPieceType::LAYER);
+    layered->SetHealth(3);
+    auto* cellView = Engine::NewObject("View", layered->Host())->AddComponent<LayerBoardPieceView>();
+    cellView->layerText = addText(cellView);
+    cellView->Host()->AddComponent<Engine::SpriteRenderer>();
+    cells[{0, 1}] = "Layered";
+    prepare = [](BoardData* board) { board->At(0, 0)->initialTileSpawnRule->ruleEntries.front().health = 3; };
+    Play("# R");
+    for (Match3BoardElement* element : std::vector<Match3BoardElement*>{Tile(0, 0), Cell(0, 1)}) {
+        const auto* text = element->view->Get<Engine::WorldText>();
+        EXPECT_EQ(text->Text(), "3") << element->Name();
+        element->Destroy(nullptr, true, true);
+        Rest();
+        EXPECT_EQ(text->Text(), "2") << element->Name();
+    }
+}
+
+TEST_F(Elements, ATileWithTheControllersMoveFallsAlike) {
+    DefaultTile* tile = AddTemplate<DefaultTile>('#', Types::TileType::GRAVITY_BLOCKER);
+    Engine::DestroyNow(tile->Get<Move>());
+    tile->Host()->AddComponent<MoveByController>();
+    Play("#\n_\n_");
+    Rest();
+    EXPECT_EQ(Picture(), "_\n_\n#");
+    const Engine::Vector3 way = Tile(2, 0)->Get<MoveByController>()->CalculateMoveDir(Cell(0, 0)->LocalPosition());
+    EXPECT_EQ(way, Engine::Vector3(0, 1, 0)) << "it keeps its depth";
+    ExpectAtRest();
 }
 
 }  // namespace

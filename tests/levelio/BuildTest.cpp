@@ -241,6 +241,13 @@ TEST_F(LevelBuild, LevelsAndBoardsGoThroughFiles) {
         Files::DeserializeLevelDataOrBoardDataToGameObjectFromPath(folder / "board.json", nullptr)->Get<BoardData>());
     EXPECT_FALSE(Files::DeserializeLevelDataOrBoardDataToGameObjectFromPath(folder / "none.json", nullptr));
     EXPECT_TRUE(log.Contains("Loading error from path = "));
+
+    const auto record = FileController::LoadJsonInPath<BoardDataSO>(folder / "board.json");
+    FileController::SaveJsonInExternalPath("../../mine.json", record.get());
+    EXPECT_TRUE(Engine::Files::Exists(FileController::JSON_PERSISTENT_FULL_PATH() + "mine.json"));
+    const auto again = FileController::LoadJsonInExternalPath<BoardDataSO>("mine.json");
+    ASSERT_TRUE(again);
+    EXPECT_EQ(FileController::Serialize(*again), FileController::Serialize(*record));
 }
 
 TEST_F(LevelBuild, RecordsThatNoLevelUsesCarryTheirValues) {
@@ -266,6 +273,15 @@ TEST_F(LevelBuild, RecordsThatNoLevelUsesCarryTheirValues) {
         Json taken = Engine::ToJson(Engine::SelfOf(to), type);
         for (const auto& [name, value] : wanted.items()) EXPECT_EQ(taken[name], value) << component << "." << name;
     }
+}
+
+TEST_F(LevelBuild, ARecordBecomesAnObjectOfItsOwn) {
+    auto* tile = Engine::NewObject("Tile")->AddComponent<DefaultTile>();
+    tile->SetTileColor(TileColorType::Blue);
+    const auto* made = Serializer::Deserialize<DefaultTile>(*Serializer::Serialize(tile));
+    ASSERT_TRUE(made && made != tile);
+    EXPECT_EQ(made->TileColor(), TileColorType::Blue);
+    EXPECT_THROW(ReflectionUtils::CreateInstance(*Engine::Register::Find("DefaultTileSO"), 7), std::invalid_argument);
 }
 
 TEST_F(LevelBuild, RecordsStandForTheNearestClass) {

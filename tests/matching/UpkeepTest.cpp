@@ -122,6 +122,21 @@ TEST_F(Gestures, AWaitingPowerUpGetsTheTap) {
     EXPECT_EQ(heard, "power-up ");
 }
 
+TEST_F(Gestures, ABoardThatIsOnlyShownTakesNone) {
+    Start("R G B\nG R R\nB Y G");
+    Engine::SceneObject* place = input->Host();
+    place->SetActive(false);
+    Engine::DestroyNow(input);
+    place->AddComponent<TileTapInput>()->corvidGestureRecognizer = recognizer;
+    place->SetActive(true);
+    Engine::Game::Frames(2);
+    Swipe(0, 0, {0, -20});
+    Tap(0, 0);
+    Tap(1, 0);
+    Rest();
+    EXPECT_EQ(Picture(), "R G B\nG R R\nB Y G");
+}
+
 TEST_F(Gestures, WhoSwitchesInputOffSwitchesItOnAgain) {
     Start("R G B\nG R R\nB Y G");
     input->DisableInput();

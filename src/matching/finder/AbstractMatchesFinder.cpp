@@ -9,6 +9,7 @@
 #include "engine/register/Register.h"
 #include "matching/rules/MatchRulePoints.h"
 #include "services/MonoBehaviorExtensions.h"
+#include "engine/system/Log.h"
 
 namespace Gemvale::Core::Finder {
 
@@ -55,7 +56,17 @@ void AbstractMatchesFinder::HandleOnBoardStartedSetup(Match3BoardRenderer* /*ren
 }
 
 void AbstractMatchesFinder::HandleOnStableBoard() {
-    if (FindMatches()) DestroyAllMatches(true);
+    // Chance ends every cascade long before, unless the level leaves it no choice: one colour alone, say.
+    constexpr int mostRounds = 100;
+    if (!FindMatches()) {
+        cascadeRounds = 0;
+    } else if (++cascadeRounds <= mostRounds) {
+        DestroyAllMatches(true);
+    } else {
+        matchAdvancedData.clear();
+        if (cascadeRounds == mostRounds + 1)
+            Engine::Log::Error("[AbstractMatchesFinder] The board's matches never end: see the colours that it spawns");
+    }
 }
 
 std::shared_ptr<MatchData> AbstractMatchesFinder::CollectNewFoundMatch(const TileList& matchedTiles,

@@ -48,6 +48,8 @@ protected:
     int minTiles = 3;
 
 private:
+    int cascadeRounds = 0;  // since the board last came to rest without a match
+
     BOOST_DESCRIBE_CLASS(AbstractMatchesFinder, (Engine::Component), (matchRulesSet, rules), (), ())
 };
 
