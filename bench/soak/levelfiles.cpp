@@ -1,6 +1,7 @@
 // Feeds the level reader with damaged levels: bench_levelfiles [SECONDS] [SEED] [CONTENT]. Every text must give a
 // level, or one line in the log and nothing else; a crash is a finding. Each level that is built is also started and
-// played for some moves, after which its board must come to rest; one that doesn't is kept as levels-restless-N.json. The text at work is always in levels-last.json.
+// played for some moves, after which its board must come to rest; one that doesn't is kept as levels-restless-N.json.
+// The text at work is always in levels-last.json.
 #include <chrono>
 #include <fstream>
 #include <iostream>
@@ -8,6 +9,7 @@
 #include <random>
 #include <set>
 
+#include "board/level/Match3BoardGameLogic.h"
 #include "devtools/players/PlayedGame.h"
 #include "engine/Game.h"
 #include "engine/content/Resources.h"
@@ -17,7 +19,6 @@
 #include "engine/system/Log.h"
 #include "levelio/LevelGameObjectSerializer.h"
 #include "services/sound/SoundManager.h"
-#include "board/level/Match3BoardGameLogic.h"
 
 using Engine::Json;
 using Gemvale::Serialization::LevelGameObjectSerializer;

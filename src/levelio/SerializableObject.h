@@ -6,9 +6,9 @@
 #include "board/grid/BaseSet.h"
 #include "core/EngineJsonContractResolver.h"
 #include "core/Framework.h"
+#include "core/ReflectionUtils.h"
 #include "engine/objects/Component.h"
 #include "engine/register/Types.h"
-#include "core/ReflectionUtils.h"
 
 namespace Gemvale::Serialization {
 

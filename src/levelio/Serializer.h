@@ -26,8 +26,8 @@ inline std::shared_ptr<ISerializableObject> SerializePrefab(Engine::Component* c
     return Serialize(component);
 }
 
-// A new scene object with the component that the record stands for, filled from it. None when that class is abstract, or
-// when the record stands for none.
+// A new scene object with the component that the record stands for, filled from it. None when that class is abstract,
+// or when the record stands for none.
 Engine::Component* Deserialize(ISerializableObject& record);
 template <class T>
 T* Deserialize(ISerializableObject& record) {

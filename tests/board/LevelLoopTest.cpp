@@ -3,9 +3,9 @@
 #include "board/conditions/TimeLoseCondition.h"
 #include "board/level/ExtraMovesWinExtraAction.h"
 #include "board/level/GameManager.h"
+#include "engine/drawing/Window.h"
 #include "engine/register/Register.h"
 #include "matching/MultiboardController.h"
-#include "engine/drawing/Window.h"
 
 namespace Gemvale::Core {
 namespace {

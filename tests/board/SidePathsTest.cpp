@@ -12,10 +12,10 @@
 #include "elements/powerups/DestroyTilePowerUpView.h"
 #include "elements/powerups/PowerUpsProvider.h"
 #include "elements/tiles/ComboTiles.h"
-#include "engine/drawing/Camera.h"
-#include "matching/rules/MatchRuleComboBase.h"
-#include "matching/finder/ColorIslandMatchesFinder.h"
 #include "engine/TemporaryFolder.h"
+#include "engine/drawing/Camera.h"
+#include "matching/finder/ColorIslandMatchesFinder.h"
+#include "matching/rules/MatchRuleComboBase.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -159,9 +159,12 @@ TEST_F(SidePaths, ABoardCanBeLeftToChance) {
         for (Match3BoardPiece* cell : board->GetAllInChildren<Match3BoardPiece>(true)) Engine::DestroyNow(cell->Host());
         board->Get<Match3BoardRenderer>()->autoGenerateRandom = true;
     };
-    Play("R G B Y\nO P K W\nR G B Y");
+    MakeScene();
+    MakeBoard("R G B Y\nO P K W\nR G B Y")->Host()->SetParent(logic->Host());  // one that is loaded is never random
+    logic->LoadLevel();
+    logic->StartGame();
     Rest();
-    EXPECT_EQ(Picture().find_first_of("_.?"), std::string::npos) << Picture();
+    ASSERT_EQ(Picture().find_first_of("_.?"), std::string::npos) << Picture();
     Tile(2, 1)->Destroy(nullptr, true, true);
     Rest();
     EXPECT_EQ(Picture().find('_'), std::string::npos) << "it refills\n" << Picture();

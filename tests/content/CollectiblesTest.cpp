@@ -8,11 +8,11 @@
 #include "content/tiles/QP_TileDrop.h"
 #include "content/tiles/QP_TileWineBox.h"
 #include "content/tiles/QP_TileWineBoxController.h"
+#include "content/views/QP_ColorAccumulatorRenderer.h"
 #include "elements/effects/LineDestroyElementEffect.h"
 #include "elements/powerups/DestroyTilePowerUp.h"
 #include "engine/content/Resources.h"
 #include "engine/drawing/SpriteRenderer.h"
-#include "content/views/QP_ColorAccumulatorRenderer.h"
 
 namespace Gemvale::Core {
 namespace {

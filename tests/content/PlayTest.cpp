@@ -2,6 +2,7 @@
 #include "TestBoard.h"
 #include "board/level/FinalPartyWinExtraAction.h"
 #include "content/effects/QP_HoneyDestroyElementEffect.h"
+#include "content/effects/QP_ObjectiveDestroyerElementEffect.h"
 #include "content/play/Match3CoinsSystem.h"
 #include "content/play/PowerUpsAndBoostersParticles.h"
 #include "content/play/QP_BoostersController.h"
@@ -10,6 +11,7 @@
 #include "content/play/QP_PowerUpsController.h"
 #include "content/play/QP_StrikingPowerUps.h"
 #include "content/views/QP_TileView.h"
+#include "elements/effects/TargetTravellerElementEffect.h"
 #include "elements/tiles/ComboTileBase.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/content/Resources.h"
@@ -17,8 +19,6 @@
 #include "matching/TileSwitchInput.h"
 #include "services/state/PellwynBlackboard.h"
 #include "services/state/TweaksSystem.h"
-#include "elements/effects/TargetTravellerElementEffect.h"
-#include "content/effects/QP_ObjectiveDestroyerElementEffect.h"
 
 namespace Gemvale::Core {
 namespace {

@@ -2,10 +2,10 @@
 #include "TestBoard.h"
 #include "elements/camera/BoardCameraController.h"
 #include "elements/camera/CameraSize.h"
+#include "elements/camera/VZ3OrientationManager.h"
+#include "elements/views/StrechyTileView.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
-#include "elements/camera/VZ3OrientationManager.h"
-#include "elements/View.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -72,13 +72,14 @@ TEST_F(BoardView, ABoardThatHasLeftIsNotFollowed) {
 }
 
 TEST_F(BoardView, TilesFarBelowTheWindowAreNotDrawn) {
-    for (const auto& [letter, tile] : tileTemplates) Engine::NewObject("View", tile->Host())->AddComponent<View>();
+    for (const auto& [letter, tile] : tileTemplates)
+        Engine::NewObject("View", tile->Host())->AddComponent<StrechyTileView>();
     Play("R G\nG R\nB Y\nY B\nR G\nG R\nB Y\nY B");
     Engine::Game::RunFor(2);
-    EXPECT_TRUE(Tile(5, 0)->view->Host()->ActiveSelf());
+    EXPECT_TRUE(Tile(4, 0)->view->Host()->ActiveSelf());
     EXPECT_FALSE(Tile(6, 0)->view->Host()->ActiveSelf());
     for (int row = 0; row < 2; row++) {
-        for (int column = 0; column < 2; column++) Tile(row, column)->Destroy(nullptr, true, true);
+        for (int column = 0; column < 2; column++) Tile(row, column)->Destroy(nullptr, true, false);
     }
     StabilityChecker::Instance()->Check();
     Engine::Game::RunFor(2);

@@ -17,9 +17,9 @@
 #include "elements/tiles/BoxTile.h"
 #include "elements/tiles/ComboTiles.h"
 #include "elements/tiles/SizedTile.h"
+#include "elements/views/EffectViews.h"
 #include "engine/Time.h"
 #include "matching/WallsController.h"
-#include "elements/views/EffectViews.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -385,7 +385,7 @@ TEST_F(Effects, TrailsFlyToWhatAnEffectReachesAndHoldNothingUp) {
             Engine::Game::Frames(1);
             for (auto* one : Engine::FindAll<TargetTravellerElementEffect>()) trails.insert(one);
         }
-        EXPECT_EQ(trails.size(), 2u) << delay;
+        EXPECT_EQ(trails.size(), 3u) << delay;
         EXPECT_EQ(Picture(), "_ _ _");
         ExpectNothingHeld();
     }

@@ -4,13 +4,13 @@
 #include "TestBoard.h"
 #include "elements/LayeredBoardPiece.h"
 #include "elements/View.h"
+#include "elements/effects/LineDestroyElementEffect.h"
+#include "elements/views/LayerViews.h"
 #include "elements/views/StrechyTileView.h"
 #include "engine/animation/StateMachine.h"
-#include "engine/register/Register.h"
-#include "engine/drawing/WorldText.h"
 #include "engine/drawing/SpriteRenderer.h"
-#include "elements/views/LayerViews.h"
-#include "elements/effects/LineDestroyElementEffect.h"
+#include "engine/drawing/WorldText.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core {
 namespace {

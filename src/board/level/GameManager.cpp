@@ -6,9 +6,9 @@
 #include "board/level/LevelManager.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/DefaultTile.h"
+#include "engine/drawing/Window.h"
 #include "engine/register/Register.h"
 #include "matching/AbstractTileInput.h"
-#include "engine/drawing/Window.h"
 
 namespace Gemvale::Core {
 

@@ -15,7 +15,9 @@ public:
 };
 
 // What a level's author can set on the tiles that a spawn entry makes, for tiles of one class.
-class RuleEntryProperties : public Engine::Record, public IRuleEntryProperties, public Serialization::ConstructibleWith<DefaultTile*> {
+class RuleEntryProperties : public Engine::Record,
+                            public IRuleEntryProperties,
+                            public Serialization::ConstructibleWith<DefaultTile*> {
 public:
     Engine::Ref<DefaultTile> sourceTile;
 

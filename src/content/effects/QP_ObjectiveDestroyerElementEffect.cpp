@@ -61,10 +61,12 @@ Engine::Routine QP_ObjectiveDestroyerElementEffect::DestroyDelayed() {
 void QP_ObjectiveDestroyerElementEffect::Execute(Match3BoardElement* elementPosition, Finished onFinish) {
     const char* sound = affectedRatio < 2 ? SoundEvents::TILE_ACTIVATION_OBJECTIVE_DESTROYER_INIT
                                           : SoundEvents::TILE_ACTIVATION_DOUBLE_OBJECTIVE_DESTROYER;
-    Engine::StartRoutine(this, Run(elementPosition, std::move(onFinish), sound, {this, [this] { RaiseOnEffectEnd(); }}));
+    Engine::StartRoutine(this,
+                         Run(elementPosition, std::move(onFinish), sound, {this, [this] { RaiseOnEffectEnd(); }}));
 }
 
-Engine::Routine QP_ObjectiveDestroyerElementEffect::Run(Engine::Ref<Match3BoardElement> origin, Finished onFinish, const char* sound, Engine::Action lastStep) {
+Engine::Routine QP_ObjectiveDestroyerElementEffect::Run(Engine::Ref<Match3BoardElement> origin, Finished onFinish,
+                                                        const char* sound, Engine::Action lastStep) {
     if (executeDelay > 0) co_await Engine::Seconds(executeDelay);
     QP_Utils::PlayParticles(Host(), false);
     SoundManager::Play(sound);

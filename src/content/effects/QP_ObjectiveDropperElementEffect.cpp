@@ -45,8 +45,9 @@ void QP_ObjectiveDropperElementEffect::Init(const TileList& tilesList) {
 }
 
 void QP_ObjectiveDropperElementEffect::Execute(Match3BoardElement* elementPosition, Finished onFinish) {
-    Engine::StartRoutine(this, Run(elementPosition, std::move(onFinish), SoundEvents::TILE_ACTIVATION_OBJECTIVE_DESTROYER_INIT,
-                                   {this, &QP_ObjectiveDropperElementEffect::Finish}));
+    Engine::StartRoutine(
+        this, Run(elementPosition, std::move(onFinish), SoundEvents::TILE_ACTIVATION_OBJECTIVE_DESTROYER_INIT,
+                  {this, &QP_ObjectiveDropperElementEffect::Finish}));
 }
 
 void QP_ObjectiveDropperElementEffect::GetNeighboursElements() {

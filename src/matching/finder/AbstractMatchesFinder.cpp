@@ -7,9 +7,9 @@
 #include "board/level/StabilityChecker.h"
 #include "elements/DefaultTile.h"
 #include "engine/register/Register.h"
+#include "engine/system/Log.h"
 #include "matching/rules/MatchRulePoints.h"
 #include "services/MonoBehaviorExtensions.h"
-#include "engine/system/Log.h"
 
 namespace Gemvale::Core::Finder {
 

@@ -1,6 +1,7 @@
 #include "flow/scenes/level/GamePowerupButton.h"
 
 #include "board/grid/ConfigurationSets.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
 #include "elements/bonus/FinalPartyController.h"
 #include "elements/powerups/PowerUpsController.h"
@@ -11,7 +12,6 @@
 #include "flow/uikit/buttons/UIButtonClick.h"
 #include "flow/uikit/buttons/UIButtonClickScale.h"
 #include "matching/ControllerManager.h"
-#include "board/level/Match3BoardGameLogic.h"
 
 REGISTER_CLASS(GamePowerupButton)
 
