@@ -174,7 +174,8 @@ int main(int count, char** arguments) {
     }
 
     try {
-        for (const auto& [bank, events] : ReadJson(eventsFile).items())
+        const json banks = ReadJson(eventsFile);
+        for (const auto& [bank, events] : banks.items())
             for (const auto& [event, action] : events.items())
                 for (const std::string name : action.value("sounds", json::array()))
                     if (!names.contains(name))
