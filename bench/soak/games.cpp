@@ -5,6 +5,7 @@
 #include <cstdio>
 
 #include "../Processes.h"
+#include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "devtools/players/PlayedGame.h"
 #include "engine/drawing/Camera.h"
@@ -19,6 +20,7 @@
 #include "flow/popups/level/GamePausePopup.h"
 #include "flow/scenes/level/GameFSM.h"
 #include "flow/scenes/level/GamePowerupButton.h"
+#include "flow/tutorials/PellwynTutorialManager.h"
 #include "flow/uikit/buttons/UIButtonClick.h"
 #include "matching/AbstractTileInput.h"
 #include "services/SceneLoader.h"
