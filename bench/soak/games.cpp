@@ -8,6 +8,7 @@
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "devtools/players/PlayedGame.h"
+#include "elements/Match3BoardPiece.h"
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Scene.h"
