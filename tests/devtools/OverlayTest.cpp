@@ -104,12 +104,12 @@ TEST_F(Overlay, IsNeverSeenUnforcedOrInARelease) {
 TEST_F(Overlay, PlacedTilesMatchAtOnceWhileTheLocksAreListed) {
     Play();
     Cheats()->SetCheckStabilityChecker(true);
-    for (const char* control : {"Show Tiles", "By Types", "NORMAL", "Green"}) Click(control);
+    for (const char* control : {"Show Tiles", "By Types", "NORMAL", "Purple"}) Click(control);
     EXPECT_FALSE(InputIsOn());
     CountMatches();
     ClickOn(Cell(4, 3));
     ClickOn(Cell(4, 4));
-    EXPECT_EQ(Cell(4, 4)->Tile()->TileColor(), TileColorType::Green);
+    EXPECT_EQ(Cell(4, 4)->Tile()->TileColor(), TileColorType::Purple);
     EXPECT_EQ(matches, 0);
     ClickOn(Cell(4, 5));
     EXPECT_EQ(matches, 1);
