@@ -31,6 +31,14 @@ TEST_F(LevelsTest, AllCanBePlayed) {
     EXPECT_GE(level, 30);
 }
 
+TEST_F(LevelsTest, TheBoardsOfALevelLieApart) {
+    for (const std::string& path : Engine::Resources::List("Levels")) {
+        if (!path.starts_with("Levels/Level_")) continue;
+        const Engine::Json boards = Engine::ParseJson(Engine::Load<Engine::TextAsset>(path)->text)["bs"];
+        for (std::size_t i = 1; i < boards.size(); i++) EXPECT_NE(boards[i]["p"], boards[i - 1]["p"]) << path;
+    }
+}
+
 TEST_F(LevelsTest, ATableThatAllowsNoTileSaysSoOnceAndComesToRest) {
     Engine::Json level = Engine::ParseJson(Engine::Load<Engine::TextAsset>("Levels/Level_3")->text);
     for (Engine::Json& row : level["bs"][0]["td"]) row["mib"] = row["mit"] = 0;

@@ -125,10 +125,12 @@ public:
     void Row(const std::string& line) { picture.push_back(Words(line)); }
     bool IsDrawn() const { return !picture.empty(); }
 
-    Json Finish() {
+    // Later boards wait to the right of the first, beyond the edge of the widest screen.
+    Json Finish(int index) {
+        constexpr double boardDistance = 18;
         if (picture.empty()) throw ContentError("the board has no picture");
         const int rows = int(picture.size()), columns = int(picture[0].size());
-        values = {{"rows", rows}, {"columns", columns}, {"left", -(columns - 1) / 2.0}, {"top", (rows - 1) / 2.0}};
+        values = {{"rows", rows}, {"columns", columns}, {"left", -(columns - 1) / 2.0}, {"top", (rows - 1) / 2.0}, {"place", index * boardDistance}};
         Json board = Filled(legend.value("board", Json::object()), values);
         board["td"] = TileTable();
         Merge(board, extra);
@@ -280,7 +282,7 @@ std::string CompileLevel(std::string_view source, const Json& legend) {
         }
     }
     if (boards.empty()) throw ContentError("the level has no picture");
-    for (Board& board : boards) level["bs"].push_back(board.Finish());
+    for (Board& board : boards) level["bs"].push_back(board.Finish(int(level["bs"].size())));
 
     // Through the records, so that the file is what the game writes itself and can surely read.
     using namespace Gemvale::Serialization;

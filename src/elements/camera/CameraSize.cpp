@@ -65,15 +65,27 @@ void CameraSize::HandleOnBoardFinishedSetup() {
     InitCamera();
 }
 
-void CameraSize::HandleOnChangeBoard(BoardData* /*previous*/, BoardData* current) {
+void CameraSize::HandleOnChangeBoard(BoardData* previous, BoardData* current) {
+    constexpr float timeToReframe = 0.4f;
     if (!current) return;
     boardData = current;
+    const Vector3 before = Framing();
     CenterCamera();
+    if (!previous || previous == current || !cameraCached) return;
+    // A board of another shape is already in sight: no jump.
+    const auto frame = [this](Vector3 framing) {
+        MoveTo(Vector2(framing));
+        SetSize(framing.z);
+    };
+    const Vector3 after = Framing();
+    frame(before);
+    scroll = Engine::Value(this, before, after, timeToReframe, frame).SetEase(Engine::Ease::InOutSine);
 }
 
 void CameraSize::HandleOnBottomRowChanged() {
     if (!boardData || boardData->BottomRow() == currentBottomRow || !cameraCached) return;
     currentBottomRow = boardData->BottomRow();
+    SetSize(CalculateOrthographicSize());  // they may still be adapting to a new board
     const Vector2 target = PlaceFor(CalculateRect());
     const float way = glm::distance(target, Vector2(cameraCached->Host()->Position()));
     if (!isBoardInitialized || smoothSpeed <= 0 || way == 0) {
@@ -131,10 +143,7 @@ void CameraSize::CenterCamera() {
     scroll.Kill();
     if (cameraCached) {
         currentAspect = cameraCached->Aspect();
-        const float size = CalculateOrthographicSize();
-        for (Engine::Camera* camera : {cameraCached, cameraFX, cameraBoardMask}) {
-            if (camera) camera->SetOrthographicSize(size);
-        }
+        SetSize(CalculateOrthographicSize());
     }
     MoveTo(PlaceFor(CalculateRect()));
     RaiseFinishScroll();
@@ -150,6 +159,17 @@ Vector2 CameraSize::PlaceFor(const Engine::Bounds& window) const {
 void CameraSize::MoveTo(Vector2 place) {
     for (Engine::Camera* camera : {cameraCached, cameraFX, cameraBoardMask}) {
         if (camera) camera->Host()->SetPosition({place, camera->Host()->Position().z});
+    }
+}
+
+Vector3 CameraSize::Framing() const {
+    return cameraCached ? Vector3(Vector2(cameraCached->Host()->Position()), cameraCached->OrthographicSize())
+                        : Engine::Zero;
+}
+
+void CameraSize::SetSize(float size) {
+    for (Engine::Camera* camera : {cameraCached, cameraFX, cameraBoardMask}) {
+        if (camera) camera->SetOrthographicSize(size);
     }
 }
 

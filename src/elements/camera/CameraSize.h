@@ -74,6 +74,9 @@ private:
     // Where the cameras stand when these rows are in the middle of what no panel covers.
     Engine::Vector2 PlaceFor(const Engine::Bounds& window) const;
     void MoveTo(Engine::Vector2 place);
+    // Where the cameras stand, and in z their size.
+    Engine::Vector3 Framing() const;
+    void SetSize(float size);
 
     Engine::Tween scroll;
     Engine::Vector3 containerPlace{0, 0, 0};  // of the boards, before anything has moved it
