@@ -5,6 +5,7 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "engine/register/Register.h"
 #include "engine/tween/Tween.h"
+#include "matching/finder/MatchesUndoer.h"
 
 namespace Gemvale::Core::Controller {
 
@@ -100,6 +101,7 @@ Engine::Routine MultiboardController::ChangeBoardView(Engine::Ref<BoardData> las
                                                       Engine::Ref<BoardData> currentBoard) {
     if (!lastBoardData || !currentBoard) co_return;
     gameLogic->ShowHideBoard(currentBoard, true);
+    if (gameLogic->MatchesUndoer) gameLogic->MatchesUndoer->UndoMatchesAhead(currentBoard);
     const Engine::Vector3 offset = currentBoard->Host()->Position() - lastBoardData->Host()->Position();
     const Engine::Vector3 end = levelData->Host()->Position() - offset;
     co_await Engine::Seconds(1);

@@ -340,6 +340,23 @@ TEST_F(SeveralBoards, AreAllPlayed) {
     EXPECT_EQ(Said(), (Words{"board won", "winning", "won"}));
 }
 
+TEST_F(SeveralBoards, TheNextOneComesIntoSightWithoutReadyMatches) {
+    options.undoMatches = true;
+    Play(std::vector<std::string>{Quiet, "R R R\nG B Y"});
+    Engine::Game::RunFor(1);
+    const BoardData* next = logic->LevelData->BoardDatas()[1];
+    Goal()->Reach();
+    for (int frame = 0; frame < 600 && !next->Host()->ActiveInHierarchy(); frame++) Engine::Game::Frames(1);
+    const auto topRow = [&] {
+        return std::string{LetterOf(next->At(0, 0)), LetterOf(next->At(0, 1)), LetterOf(next->At(0, 2))};
+    };
+    const std::string seen = topRow();
+    EXPECT_NE(seen, "RRR");
+    Engine::Game::RunFor(4);
+    EXPECT_EQ(Board(), next);
+    EXPECT_EQ(topRow(), seen);
+}
+
 TEST_F(SeveralBoards, WhatStillFallsWhenItsBoardLeavesHoldsNothingUp) {
     std::string tall;
     for (int row = 0; row < 20; row++) tall += "RGBY"[row % 4] + std::string("\n");

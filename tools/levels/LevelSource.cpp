@@ -130,7 +130,11 @@ public:
         constexpr double boardDistance = 18;
         if (picture.empty()) throw ContentError("the board has no picture");
         const int rows = int(picture.size()), columns = int(picture[0].size());
-        values = {{"rows", rows}, {"columns", columns}, {"left", -(columns - 1) / 2.0}, {"top", (rows - 1) / 2.0}, {"place", index * boardDistance}};
+        values = {{"rows", rows},
+                  {"columns", columns},
+                  {"left", -(columns - 1) / 2.0},
+                  {"top", (rows - 1) / 2.0},
+                  {"place", index * boardDistance}};
         Json board = Filled(legend.value("board", Json::object()), values);
         board["td"] = TileTable();
         Merge(board, extra);

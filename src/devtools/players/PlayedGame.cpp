@@ -48,7 +48,7 @@ void PlayedGame::Play(int level, std::uint64_t seed) {
     const Listener listener;
     // What is left is paid out before the level is over.
     logic->OnWinPending.Add(listener.object, [&] {
-        left = logic->CurrentLoseCondition()->GetLoseCondLeft();
+        if (AbstractLoseCondition* own = logic->CurrentLoseCondition()) left = own->GetLoseCondLeft();
         if (!waitsForBonus) isOver = true, result = Won;
     });
     logic->OnWinFinished.Add(listener.object, [&] { isOver = true, result = Won; });

@@ -83,6 +83,16 @@ void MatchesUndoer::UndoMatches(BoardData* board) {
     }
 }
 
+void MatchesUndoer::UndoMatchesAhead(BoardData* board) {
+    AbstractMatchesFinder* finder = Match3BoardGameLogic::Instance()->MatchesFinder;
+    if (!finder) return;
+    BoardData* played = finder->Board();
+    const bool checks = std::exchange(checkPossibleMatches, false);  // moves are looked for on the played one only
+    UndoMatches(board);
+    checkPossibleMatches = checks;
+    finder->SetBoard(played);
+}
+
 bool MatchesUndoer::UndoFoundMatches() {
     AbstractMatchesFinder* finder = Match3BoardGameLogic::Instance()->MatchesFinder;
     if (!finder || !finder->FindMatches() || finder->matchAdvancedData.empty()) return false;

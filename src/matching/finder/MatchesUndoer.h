@@ -15,6 +15,8 @@ public:
     bool activateLogging = false;  // set by hand, to see why a board came out as it did
 
     void UndoMatches(BoardData* boardData);
+    // For a board that will be seen before it is played; the finder stays with the one that it has.
+    void UndoMatchesAhead(BoardData* board);
     virtual bool IsCandidateTileToUndoMatch(DefaultTile* tile);
     virtual TileList SelectTilesToUndoMatch(const TileList& matchTiles);
     virtual TileColorType SelectColorToUndoMatch(DefaultTile* tileInMatch);
