@@ -98,16 +98,21 @@ TEST_F(WebTest, ACompletionMayThrowOrBeginTheNextRequest) {
     EXPECT_TRUE(log.Contains("a mistake of the game"));
 }
 
-TEST_F(WebTest, ThePinnedKeyAloneDecides) {
+TEST_F(WebTest, TheCertificateHandlerAloneDecides) {
+    struct Pin : CertificateHandler {
+        explicit Pin(std::string key) : key(std::move(key)) {}
+        bool ValidateCertificate(std::string_view data) const override { return PublicKeyOf(data) == key; }
+        std::string key;
+    };
     WebServer server(true);
     server.pages["/"] = "secret";
     auto pinned = WebRequest::Get(server.base + "/");
-    pinned->SetPinnedKey(ToUpper(server.publicKey));
+    pinned->SetCertificateHandler(std::make_unique<Pin>(server.publicKey));
     EXPECT_EQ(Run(pinned)->Body(), "secret") << pinned->Error();
     EXPECT_EQ(server.asked, 1);
 
     auto wrong = WebRequest::Get(server.base + "/");
-    wrong->SetPinnedKey(server.publicKey.substr(2) + "00");
+    wrong->SetCertificateHandler(std::make_unique<Pin>(server.publicKey.substr(2) + "00"));
     EXPECT_EQ(Run(wrong)->GetState(), WebRequest::State::NetworkError);
     EXPECT_EQ(Run(WebRequest::Get(server.base + "/"))->GetState(), WebRequest::State::NetworkError);
     EXPECT_EQ(server.asked, 1) << "a refused server must not even hear the request";

@@ -26,7 +26,7 @@ struct WebRequest::Transfer {
     std::string url;
     bool onlyHeader = false;
     int timeout = 0;
-    std::string pinnedKey;
+    std::unique_ptr<CertificateHandler> certificateHandler;
     Completion completion;
 
     State state = State::Waiting;
@@ -45,19 +45,18 @@ std::size_t Receive(const char* bytes, std::size_t, std::size_t count, void* bod
     return count;
 }
 
-// Takes the place of all checks of the certificate's chain. That the server owns the key is proved by the handshake.
-int CheckPinnedKey(X509_STORE_CTX* check, void* pinned) {
-    const X509* certificate = X509_STORE_CTX_get0_cert(check);
-    const ASN1_BIT_STRING* key = certificate ? X509_get0_pubkey_bitstr(certificate) : nullptr;
-    const bool fits =
-        key && Crypto::ToHex({reinterpret_cast<const char*>(key->data), static_cast<std::size_t>(key->length)}) ==
-                   *static_cast<std::string*>(pinned);
+int AskHandler(X509_STORE_CTX* check, void* handler) {
+    unsigned char* data = nullptr;
+    const int size = i2d_X509(X509_STORE_CTX_get0_cert(check), &data);
+    const bool fits = size > 0 && static_cast<const CertificateHandler*>(handler)->ValidateCertificate(
+                                      {reinterpret_cast<const char*>(data), static_cast<std::size_t>(size)});
+    OPENSSL_free(data);
     X509_STORE_CTX_set_error(check, fits ? X509_V_OK : X509_V_ERR_APPLICATION_VERIFICATION);
     return fits;
 }
 
-CURLcode UsePinnedKey(CURL*, void* context, void* pinned) {
-    SSL_CTX_set_cert_verify_callback(static_cast<SSL_CTX*>(context), &CheckPinnedKey, pinned);
+CURLcode UseHandler(CURL*, void* context, void* handler) {
+    SSL_CTX_set_cert_verify_callback(static_cast<SSL_CTX*>(context), &AskHandler, handler);
     return CURLE_OK;
 }
 
@@ -67,6 +66,14 @@ bool IsWebAddress(std::string_view url) {
 }
 
 }  // namespace
+
+std::string CertificateHandler::PublicKeyOf(std::string_view certificateData) {
+    const auto* data = reinterpret_cast<const unsigned char*>(certificateData.data());
+    const std::unique_ptr<X509, decltype(&X509_free)> certificate(
+        d2i_X509(nullptr, &data, static_cast<long>(certificateData.size())), &X509_free);
+    const ASN1_BIT_STRING* key = certificate ? X509_get0_pubkey_bitstr(certificate.get()) : nullptr;
+    return key ? Crypto::ToHex({reinterpret_cast<const char*>(key->data), static_cast<std::size_t>(key->length)}) : "";
+}
 
 // The requests on their way, and those that wait for their completion to be told.
 class WebLoop {
@@ -87,8 +94,9 @@ public:
             return;
         }
         const bool isSafe = ToLower(transfer.url.substr(0, 8)) == "https://";
-        if (!isSafe && !transfer.pinnedKey.empty()) {
-            return Finish(request, WebRequest::State::NetworkError, "A pinned key needs an https address");
+        if (!isSafe && transfer.certificateHandler) {
+            return Finish(request, WebRequest::State::NetworkError,
+                          "A certificate can only be checked at an https address");
         }
         transfer.handle.reset(curl_easy_init());
         CURL* handle = transfer.handle.get();
@@ -102,13 +110,13 @@ public:
         curl_easy_setopt(handle, CURLOPT_TIMEOUT, static_cast<long>(transfer.timeout));
         curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &Receive);
         curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer.body);
-        if (!transfer.pinnedKey.empty()) {
-            if (curl_easy_setopt(handle, CURLOPT_SSL_CTX_FUNCTION, &UsePinnedKey) != CURLE_OK) {
-                return Finish(request, WebRequest::State::NetworkError, "This libcurl can't check a pinned key");
+        if (transfer.certificateHandler) {
+            if (curl_easy_setopt(handle, CURLOPT_SSL_CTX_FUNCTION, &UseHandler) != CURLE_OK) {
+                return Finish(request, WebRequest::State::NetworkError, "This libcurl can't hand over certificates");
             }
-            curl_easy_setopt(handle, CURLOPT_SSL_CTX_DATA, &transfer.pinnedKey);
+            curl_easy_setopt(handle, CURLOPT_SSL_CTX_DATA, transfer.certificateHandler.get());
             curl_easy_setopt(handle, CURLOPT_SSL_VERIFYHOST, 0L);
-            // A connection or session that another request began was not checked against this key.
+            // A connection or session that another request began was not judged by this handler.
             curl_easy_setopt(handle, CURLOPT_FRESH_CONNECT, 1L);
             curl_easy_setopt(handle, CURLOPT_FORBID_REUSE, 1L);
             curl_easy_setopt(handle, CURLOPT_SSL_SESSIONID_CACHE, 0L);
@@ -205,8 +213,8 @@ void WebRequest::SetTimeout(int seconds) {
     transfer->timeout = std::max(seconds, 0);
 }
 
-void WebRequest::SetPinnedKey(std::string key) {
-    transfer->pinnedKey = ToLower(Trim(key));
+void WebRequest::SetCertificateHandler(std::unique_ptr<CertificateHandler> handler) {
+    transfer->certificateHandler = std::move(handler);
 }
 
 void WebRequest::Send(Completion completion) {

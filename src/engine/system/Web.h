@@ -9,6 +9,18 @@
 
 namespace Engine {
 
+// Judges a server in the place of the usual checks of its certificate's chain and name, within the handshake. That the
+// server owns the certificate's key is proved by the handshake itself.
+class CertificateHandler {
+public:
+    virtual ~CertificateHandler() = default;
+    virtual bool ValidateCertificate(std::string_view certificateData) const = 0;  // in DER
+
+protected:
+    // The bytes of the key itself, from the field "subjectPublicKey", as hexadecimal text; empty for no certificate.
+    static std::string PublicKeyOf(std::string_view certificateData);
+};
+
 // One request to a web server, or for a file that came with the game (by its path or a "file://" address). It ends in
 // exactly one completion, which comes from Web::Pump and never from inside Send; until then the request keeps itself.
 class WebRequest : public std::enable_shared_from_this<WebRequest> {
@@ -21,10 +33,8 @@ public:
     ~WebRequest();
 
     void SetTimeout(int seconds);  // for the whole request; 0 is none
-    // The only public key that is accepted from the server, as hexadecimal text: the bytes of the key itself, which a
-    // certificate holds in its field "subjectPublicKey". The key alone then decides, within the handshake. Without one
-    // the server must have a trusted certificate for its name.
-    void SetPinnedKey(std::string key);
+    // With one, only https will do. Without one the server must have a trusted certificate for its name.
+    void SetCertificateHandler(std::unique_ptr<CertificateHandler> handler);
 
     void Send(Completion completion = {});
     void Abort();  // ends a running request as a network error

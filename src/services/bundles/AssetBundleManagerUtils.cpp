@@ -8,6 +8,7 @@
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"
 #include "engine/system/Web.h"
+#include "services/bundles/AssetBundleManagerCertificateHandler.h"
 #include "services/bundles/AssetBundlesDatabase.h"
 
 namespace AssetBundleManagerPackage::Runtime::AssetBundleManagerUtils {
@@ -37,7 +38,7 @@ std::shared_ptr<Engine::WebRequest> GetFromFile(const std::string& fileUri, cons
                                                 int timeout, std::function<void(const std::string* content)> onAnswer) {
     Engine::Log::Info(fileUri);
     auto request = Engine::WebRequest::Get(fileUri);
-    request->SetPinnedKey(httpsCertPublicKey);
+    request->SetCertificateHandler(AssetBundleManagerCertificateHandler::For(httpsCertPublicKey));
     request->SetTimeout(timeout);
     request->Send([onAnswer = std::move(onAnswer)](Engine::WebRequest& answer) {
         onAnswer(answer.HasFailed() ? nullptr : &answer.Body());
@@ -59,7 +60,7 @@ std::shared_ptr<Engine::WebRequest> GetFileSize(const std::string& uri, const st
                                                 std::function<void(std::optional<std::int64_t>)> onAnswer) {
     const bool isRemote = !assetBundlesRemoteBaseUri.empty() && uri.starts_with(assetBundlesRemoteBaseUri);
     auto request = isRemote ? Engine::WebRequest::Head(uri) : Engine::WebRequest::Get(uri);
-    request->SetPinnedKey(httpsCertPublicKey);
+    request->SetCertificateHandler(AssetBundleManagerCertificateHandler::For(httpsCertPublicKey));
     request->SetTimeout(timeout);
     request->Send([isRemote, onAnswer = std::move(onAnswer)](Engine::WebRequest& answer) {
         if (answer.HasFailed()) return onAnswer(std::nullopt);

@@ -7,6 +7,7 @@
 #include "engine/system/Log.h"
 #include "engine/system/Web.h"
 #include "services/bundles/AssetBundleManager.h"
+#include "services/bundles/AssetBundleManagerCertificateHandler.h"
 #include "services/bundles/AssetBundleManagerUtils.h"
 
 namespace AssetBundleManagerPackage::Runtime {
@@ -124,7 +125,8 @@ void BundleDownloadQueue::End(const std::function<void()>& tell) {
 
 void BundleDownloadQueue::DownloadAssetBundle(const std::shared_ptr<AssetBundleDownloadData>& bundle) {
     bundle->SetWebRequest(Engine::WebRequest::Get(bundle->assetBundleURI));
-    bundle->webRequest->SetPinnedKey(manager->AssetBundlesDatabase().HTTPSCertPublicKey());
+    bundle->webRequest->SetCertificateHandler(
+        AssetBundleManagerCertificateHandler::For(manager->AssetBundlesDatabase().HTTPSCertPublicKey()));
     const std::int64_t secondsAtSlowest = bundle->assetBundleSize / (manager->connectionTimeoutMinKBPS * 1024);
     bundle->webRequest->SetTimeout(int(std::max<std::int64_t>(manager->allDownloadStalledTimeout, secondsAtSlowest)));
     inProgress.push_back(bundle);
