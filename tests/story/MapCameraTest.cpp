@@ -1,4 +1,5 @@
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Scene.h"
 #include "services/ServicesTest.h"

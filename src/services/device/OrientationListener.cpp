@@ -1,6 +1,7 @@
 #include "services/device/OrientationListener.h"
 
 #include "engine/Game.h"
+#include "engine/drawing/Screen.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
 
@@ -26,9 +27,9 @@ OrientationListener* OrientationListener::Instance() {
     return instance;
 }
 
-Engine::Screen::Orientation OrientationListener::GetCurrentOrientation() {
+ScreenOrientation OrientationListener::GetCurrentOrientation() {
     const bool lies = Engine::Screen::Height() < Engine::Screen::Width();
-    return lies ? Engine::Screen::Orientation::Landscape : Engine::Screen::Orientation::Portrait;
+    return lies ? ScreenOrientation::LandscapeLeft : ScreenOrientation::Portrait;
 }
 
 void OrientationListener::OnUpdate() {

@@ -1,8 +1,10 @@
 #pragma once
 
-#include "engine/drawing/Screen.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
+
+// A window knows no left and right: whenever it is wider than high, it lies on its left side.
+enum class ScreenOrientation { Portrait, LandscapeLeft };
 
 // Tells when the screen changes its size, and whether it now stands upright or lies.
 class OrientationListener : public Engine::Component {
@@ -10,9 +12,9 @@ public:
     // Made once in a run; none when it is gone.
     static OrientationListener* Instance();
 
-    Engine::Event<Engine::Screen::Orientation> OnOrientationChanged;
+    Engine::Event<ScreenOrientation> OnOrientationChanged;
 
-    static Engine::Screen::Orientation GetCurrentOrientation();
+    static ScreenOrientation GetCurrentOrientation();
 
     void OnUpdate() override;
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/drawing/Camera.h"
-#include "services/device/OrientationListener.h"
+#include "engine/drawing/Screen.h"
 #include "services/state/PellwynBlackboard.h"
 
 // Before whatever follows the map on the screen.

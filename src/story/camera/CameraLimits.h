@@ -3,10 +3,10 @@
 #include <array>
 #include <vector>
 
-#include "engine/drawing/Screen.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 #include "engine/register/Register.h"
+#include "services/device/OrientationListener.h"
 
 namespace Engine {
 class Camera;
@@ -57,7 +57,7 @@ public:
     float GetCameraOrthographicSizeW(const Engine::Camera* camera) const;
     void SetCameraOrthographicSizeW(Engine::Camera* camera, float size) const;
 
-    void OnOrientationChanged(Engine::Screen::Orientation) { ClampH(); }
+    void OnOrientationChanged(ScreenOrientation) { ClampH(); }
     void OnStart() override;
     void OnLateUpdate() override { Correct(); }
 
