@@ -8,10 +8,10 @@
 #include "flow/economy/LivesSystem.h"
 #include "flow/popups/PopupManager.h"
 #include "flow/scenes/level/GameFSM.h"
+#include "flow/scenes/level/GameFSMStateLose.h"
 #include "flow/uikit/ObjectiveDisplayer.h"
 #include "flow/uikit/texts/LocalizedText.h"
 #include "services/state/PellwynBlackboard.h"
-#include "services/state/TweaksSystem.h"
 
 REGISTER_CLASS(SoftLosePopup)
 
@@ -40,7 +40,7 @@ void SoftLosePopup::OnStart() {
 
 void SoftLosePopup::ShowLevel(const Match3BoardGameLogic& logic) {
     if (auto* goals = GetInChildren<ObjectiveDisplayer>()) goals->SetWinCondition(logic.CurrentWinCondition());
-    int offer = TweaksSystem::Instance()->TryGetIntValue("MoreMovesAmount", 5);
+    int offer = GameFSMStateLose::ExtraMoves();
     if (const auto* time = Engine::As<TimeLoseCondition>(logic.CurrentLoseCondition())) {
         offer = int(time->MaxTime);  // it starts again from the beginning
         if (title) title->SetKey("SOFT_LOSE_TITLE_TIME");

@@ -1,5 +1,6 @@
 #include "flow/scenes/level/GameFSMStateLose.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "board/level/Match3BoardGameLogic.h"
@@ -47,7 +48,12 @@ void GoOnPlaying(int extraMoves) {
 }  // namespace
 
 int GameFSMStateLose::ContinueCost() {
-    return TweaksSystem::Instance()->TryGetIntValue("MoreMovesCost", 900);
+    return std::max(TweaksSystem::Instance()->TryGetIntValue("MoreMovesCost", 900), 0);
+}
+
+int GameFSMStateLose::ExtraMoves() {
+    constexpr int most = 50;  // the table may come from outside, and the player watches each move arrive
+    return std::clamp(TweaksSystem::Instance()->TryGetIntValue("MoreMovesAmount", 5), 1, most);
 }
 
 void GameFSMStateLose::Enter(LoseReason reason) {
@@ -91,7 +97,7 @@ void GameFSMStateLose::Continue() {
     Match3BoardGameLogic::Instance()->SetIsGameOver(false);
     if (input->IsEnabled()) input->DisableInput();
     input->DisableInput();
-    const int extraMoves = TweaksSystem::Instance()->TryGetIntValue("MoreMovesAmount", 5);
+    const int extraMoves = ExtraMoves();
     if (auto* label = Engine::FindFirst<GameMovesLabel>(true)) {
         label->AddMoves(extraMoves, [extraMoves] { GoOnPlaying(extraMoves); });
     } else {

@@ -18,6 +18,7 @@ public:
     LoseReason loseReason = LoseReason::EndOfMoves;
 
     static int ContinueCost();
+    static int ExtraMoves();  // that it buys
 
     void Enter(LoseReason reason) override;
     void ShowRetryIfPossible(float delay);
