@@ -1,7 +1,10 @@
 #include "services/SceneLoader.h"
 
+#include <algorithm>
+
 #include "engine/Game.h"
 #include "engine/content/Resources.h"
+#include "engine/content/SceneFile.h"
 #include "engine/input/EventSystem.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
@@ -31,6 +34,10 @@ struct {
 
 }  // namespace
 
+bool SceneLoader::CanLoad(const std::string& scene) {
+    return Engine::CanReadScene(scene);
+}
+
 void SceneLoader::LoadScene(const std::string& nextLevel, const std::string& transitionPath) {
     LoadScene(std::vector{nextLevel}, false, transitionPath);
 }
@@ -45,6 +52,7 @@ void SceneLoader::LoadScene(const std::vector<std::string>& nextLevels, bool add
         Engine::Log::Error("Trying to load scene non additively while a current loading is still in progress");
         return;
     }
+    if (!std::ranges::all_of(nextLevels, CanLoad)) return;
     current.nextScenes.insert(current.nextScenes.end(), nextLevels.begin(), nextLevels.end());
     if (current.alreadyLoading) return;
     if (current.sceneLoader) EndLoading();  // the last one is still uncovering the screen

@@ -13,6 +13,9 @@ class SceneTransition;
 // scene is gone and the new one not begun.
 class SceneLoader : public Engine::Component {
 public:
+    // Whether the scene's file is sound; the log says why not. A request for any other is ignored, so whoever can't
+    // take its leaving back asks first.
+    static bool CanLoad(const std::string& scene);
     static void LoadScene(const std::string& nextLevel, const std::string& transitionPath);
     static void LoadScene(const std::string& nextLevel, bool additive, const std::string& transitionPath);
     // Only additive requests are taken while a load is in progress; they join it.

@@ -13,6 +13,7 @@
 #include "engine/animation/StateMachine.h"
 #include "engine/content/Bundle.h"
 #include "engine/content/Resources.h"
+#include "engine/content/SceneFile.h"
 #include "engine/drawing/Layers.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/objects/Life.h"

@@ -2,6 +2,7 @@
 #include "board/conditions/AbstractWinCondition.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/powerups/AbstractPowerUp.h"
+#include "engine/system/Device.h"
 #include "flow/FlowTest.h"
 #include "flow/economy/LivesDestroyer.h"
 #include "flow/economy/LivesPopup.h"
@@ -12,7 +13,9 @@
 #include "flow/popups/PopupManager.h"
 #include "flow/popups/level/GamePausePopup.h"
 #include "flow/popups/level/SoftLosePopup.h"
+#include "flow/scenes/level/GameFSM.h"
 #include "flow/scenes/level/GameFSMStateWin.h"
+#include "services/device/VideoComponentListener.h"
 #include "services/sound/SoundManager.h"
 #include "services/state/PellwynBlackboard.h"
 
@@ -66,6 +69,32 @@ TEST_F(ScreensTest, FromTheFirstPictureToTheMap) {
     TapOn("BtnPlay");
     Settle(2);
     EXPECT_EQ(Scene(), "Map");
+}
+
+TEST_F(ScreensTest, ADeveloperSeesTheFilmOnlyAfterPlay) {
+    Engine::Device::Current().application.isDebugBuild = true;
+    Open("Home");
+    Settle(2);
+    EXPECT_FALSE(Engine::FindFirst<VideoComponentListener>());
+    TapOn("BtnPlay");
+    EXPECT_TRUE(Engine::FindFirst<VideoComponentListener>());
+    for (int second = 0; second < 120 && Scene() == "Home"; second++) Settle(1);
+    Settle(2);
+    EXPECT_EQ(Scene(), "Map");
+    Engine::Device::Current().application.isDebugBuild = false;
+}
+
+TEST_F(ScreensTest, WithoutAMapToGoToTheTitleStillAnswers) {
+    WriteContent("Scenes/Map.json", R"({"objects": [)");
+    Open("Game");
+    GameFSM::Instance()->fsm->ChangeState(&GameFSM::Instance()->stateQuit, GameFSMStateQuitExitType::Map);
+    Settle(5);
+    ASSERT_EQ(Scene(), "Home") << "a level that has been left is no place to stay";
+    Settle(20);
+    TapOn("BtnPlay");
+    GoBack();
+    EXPECT_EQ(Scene() + " " + Front(), "Home ExitGamePopup");
+    EXPECT_EQ(log.Errors(), 1);
 }
 
 TEST_F(ScreensTest, LivesAreSoldForCoins) {

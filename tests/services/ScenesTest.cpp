@@ -193,15 +193,27 @@ TEST_F(ScenesTest, ScenesChangeBehindTheirTransition) {
     EXPECT_FALSE(SceneLoader::IsLoading());
 
     // While the first curtain still opens, the next one takes its place.
-    SceneLoader::LoadScene("Missing", "Curtain");
+    SceneLoader::LoadScene("Level", "Curtain");
     Engine::Game::Frames(1);
     EXPECT_EQ(Engine::FindAll<Curtain>().size(), 1u);
-    Engine::Game::Frames(24);
-    EXPECT_FALSE(SceneLoader::IsLoading()) << "a scene that can't be loaded doesn't stop later ones";
-    SceneLoader::LoadScene("Level", "Curtain");
     Engine::Game::Frames(60);
     EXPECT_EQ(Engine::ActiveScene()->Name(), "Level");
     EXPECT_TRUE(Engine::FindAll<SceneLoader>().empty());
+}
+
+TEST_F(ScenesTest, ASceneThatCantBeReadIsNotEvenSetOutFor) {
+    WriteContent("Scenes/Torn.json", R"({"objects": [{"na)");
+    WriteContent("Scenes/Shapeless.json", "{}");
+    Load("Level");
+    const Engine::Ref events = Engine::FindFirst<Engine::EventSystem>();
+    int errors = 0;
+    for (const char* scene : {"Missing", "Torn", "Shapeless"}) {
+        SceneLoader::LoadScene(scene, "Curtain");
+        EXPECT_FALSE(SceneLoader::IsLoading() || Engine::FindFirst<Curtain>()) << scene;
+        Engine::Game::Frames(60);
+        EXPECT_TRUE(events && events->Enabled()) << scene;
+        EXPECT_EQ(log.Errors(), ++errors) << scene;
+    }
 }
 
 }  // namespace

@@ -223,6 +223,38 @@ TEST_F(MapFlowTest, WhatEndsBehindTheLoadingScreenDoesNotBringTheMapBack) {
     EXPECT_TRUE(WaitForScene("Game"));
 }
 
+TEST_F(MapFlowTest, AMapWhoseWaysOutCantBeReadIsPlayedOn) {
+    WriteStory({{{Level(1), TaskStep("Sign")}}});
+    WriteContent("Scenes/Game.json", "{");
+    WriteContent("Scenes/Home.json", "{");
+    WriteContent("Scenes/Map.json", Engine::Files::ReadText(Engine::Resources::FileOf("Scenes/Map.json")).value());
+    OpenMap();
+    for (const char* button : {"BtnPlay", "ButtonPlay", "BtnPause", "exit", "BtnStars"}) TapOn(button);
+    EXPECT_TRUE(IsIdle() && !Engine::FindFirst<SceneLoader>());
+    EXPECT_EQ(Front(), "GameLoopPopup");
+    EXPECT_EQ(log.Errors(), 2) << "one for each file";
+
+    PressBack();
+    Engine::Files::Write(folder / "content/Scenes/Map.json", "{");
+    Map().ChangeState(Map().statePartFinished);
+    ASSERT_TRUE(Wait(10, IsIdle));
+    EXPECT_FALSE(Engine::FindFirst<UICurtain>());
+    EXPECT_TRUE(CanDrag());
+}
+
+TEST_F(MapFlowTest, TheHelpButtonComesWithItsChaptersFirstVisit) {
+    const Chapter chapter{{TaskStep("Sign")}};
+    WriteStory({chapter, chapter, chapter, chapter});
+    for (const int finished : {1, 2}) {
+        Restart();
+        StandAt(finished, 0, Ids{});
+        OpenMap();
+        ASSERT_TRUE(Wait(20, IsIdle));
+        Settle();
+        EXPECT_EQ(ButtonNamed("HelpShiftBtn") != nullptr, finished == 2);
+    }
+}
+
 TEST_F(MapFlowTest, ATaskCostsWhatTheTablesSay) {
     WriteStory({{{TaskStep("Sign", 5), TaskStep("Door", 5), TaskStep("Roof")}}});
     OpenMap();

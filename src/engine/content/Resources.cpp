@@ -7,6 +7,7 @@
 #include "engine/Game.h"
 #include "engine/content/MadeAssets.h"
 #include "engine/content/NodeGraph.h"
+#include "engine/content/SceneFile.h"
 #include "engine/content/TemplateReader.h"
 #include "engine/objects/Copier.h"
 #include "engine/objects/Life.h"

@@ -57,9 +57,6 @@ private:
 // The root objects that belong to no scene.
 const std::vector<SceneObject*>& KeptRoots();
 
-// Makes the objects of a scene file, each below no parent and still asleep; false when there is no such file.
-bool ReadScene(const std::string& name, std::vector<SceneObject*>& roots);
-bool CanReadScene(const std::string& name);  // says why not
 // Graphs, what refers to them, and the assets that code has made.
 void FreeContentOfScene();
 

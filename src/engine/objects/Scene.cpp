@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/content/SceneFile.h"
 #include "engine/objects/Copier.h"
 #include "engine/objects/Life.h"
 #include "engine/objects/RoutineScheduler.h"

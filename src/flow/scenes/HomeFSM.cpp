@@ -30,9 +30,14 @@ bool IsDebugBuild() {
     return Engine::Device::Current().application.isDebugBuild;
 }
 
-}  // namespace
+bool videoAlreadyPlayed = false;  // in this run
 
-bool HomeFSMStateIdle::videoAlreadyPlayed = false;
+[[maybe_unused]] const bool resets = [] {
+    Engine::Game::AddReset([] { videoAlreadyPlayed = false; });
+    return true;
+}();
+
+}  // namespace
 
 void HomeFSM::OnCreate() {
     fsm = Host()->AddComponent<FSM>();
@@ -135,7 +140,7 @@ Engine::Routine HomeFSMStateIdle::LeaveByItself() {
 }
 
 void HomeFSMStateIdle::ToExitState() {
-    fsm->ChangeState(&HomeFSM::Instance()->stateExit);
+    if (SceneLoader::CanLoad("Map")) fsm->ChangeState(&HomeFSM::Instance()->stateExit);
 }
 
 void HomeFSMStateIdle::Exit() {

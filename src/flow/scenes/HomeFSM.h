@@ -36,8 +36,6 @@ private:
     Engine::Routine LeaveByItself();
     void ShowVideo(bool listenAfterwards);
 
-    static bool videoAlreadyPlayed;  // in this run
-
     Engine::Ref<UIButtonClick> videoButton;
     Engine::Ref<UIAnimations> uiAnimations;
     Engine::Ref<VideoComponentListener> videoListener;

@@ -13,9 +13,13 @@ REGISTER_CLASS(PellwynHelpShiftManager)
 
 void UIHelpShiftButton::OnCreate() {
     if (goAlert) goAlert->SetActive(false);
+    ShowIfDue();
+}
+
+void UIHelpShiftButton::ShowIfDue() {
     const TweaksSystem* tweaks = TweaksSystem::Instance();
     const int firstChapter = tweaks ? tweaks->TryGetIntValue("HelpshiftMinChapter", 3) : 3;
-    if (PellwynBlackboard::Instance()->savegame.currentChapter < firstChapter) Host()->SetActive(false);
+    Host()->SetActive(PellwynBlackboard::Instance()->savegame.currentChapter >= firstChapter);
 }
 
 void UIHelpShiftButton::OnStart() {

@@ -6,6 +6,9 @@
 // The button that leads to the help desk, with the number of unread answers.
 class UIHelpShiftButton : public Engine::Component {
 public:
+    // It is there from a certain chapter on.
+    void ShowIfDue();
+
     void OnCreate() override;
     void OnStart() override;
 

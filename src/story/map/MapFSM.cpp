@@ -6,8 +6,10 @@
 #include "flow/popups/MainUIAnimations.h"
 #include "flow/popups/PopupManager.h"
 #include "flow/popups/level/GameLoopPopup.h"
+#include "flow/uikit/UIHelpShiftButton.h"
 #include "flow/uikit/buttons/UIDrag.h"
 #include "services/GameObjectExtensions2.h"
+#include "services/SceneLoader.h"
 #include "services/bundles/AssetBundleDownloader.h"
 #include "services/sound/SoundManager.h"
 #include "services/state/PellwynBlackboard.h"
@@ -75,6 +77,8 @@ void MapFSM::OnStart() {
     Hide(mainUIBtnAlbum);
     const int chapter = PellwynBlackboard::Instance()->savegame.currentChapter;
     if (chapter < TweaksSystem::Instance()->TryGetIntValue("SkinSelectionMinChapter", 1)) Hide(odalieSetSkinBtnUI);
+    // It has looked at the chapter before this visit moved it on.
+    if (auto* help = mainUIAnimations->GetInChildren<UIHelpShiftButton>(true)) help->ShowIfDue();
 }
 
 void MapFSM::FindInterface() {
@@ -91,8 +95,14 @@ void MapFSM::OnDestroy() {
     if (auto* sound = Engine::FindFirst<WWiseSoundManager>()) sound->UnloadBank(SoundEvents::BANK_MAP);
 }
 
+bool MapFSM::Leave(MapFSMStateExitPoint exitPoint) {
+    if (!SceneLoader::CanLoad(MapFSMStateExit::SceneOf(exitPoint))) return false;
+    ChangeState(stateExit, exitPoint);
+    return true;
+}
+
 void MapFSM::PlayNextLevel() {
-    ChangeState(stateExit, MapFSMStateExitPoint::Game);
+    Leave(MapFSMStateExitPoint::Game);
 }
 
 void MapFSM::OnOpenNodesModified(SequencePlayer* player, SequenceBaseNode*) {

@@ -59,6 +59,8 @@ public:
     void ChangeState(State& state, Arguments&&... arguments) {
         if (!IsIn(stateExit)) fsm->ChangeState(&state, std::forward<Arguments>(arguments)...);
     }
+    // False, and nothing changes, when the next scene can't be read.
+    bool Leave(MapFSMStateExitPoint exitPoint);
     void PlayNextLevel();
 
     void OnCreate() override;

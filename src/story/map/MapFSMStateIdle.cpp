@@ -183,8 +183,7 @@ void MapFSMStateIdle::ShowLivesPopup() {
 }
 
 void MapFSMStateIdle::BackToHome() {
-    MapFSM* map = fsm->Get<MapFSM>();
-    map->ChangeState(map->stateExit, MapFSMStateExitPoint::Home);
+    fsm->Get<MapFSM>()->Leave(MapFSMStateExitPoint::Home);
 }
 
 void MapFSMStateIdle::OnLongPress(UILongPress* press) {

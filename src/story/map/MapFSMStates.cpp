@@ -32,8 +32,9 @@ void MapFSMStatePartFinished::Enter() {
     map->cameraInputLock.Lock();
     if (auto* curtain = map->curtainUI->GetInChildren<UICurtain>(true)) curtain->Show("", CurtainTime);
     MonoBehaviorExtensions::DoAfterSeconds(fsm, timeToExit, [map] {
-        SoundManager::Play(SoundEvents::MUSIC_FADE_OUT);
-        map->ChangeState(map->stateExit, MapFSMStateExitPoint::Map);
+        if (map->Leave(MapFSMStateExitPoint::Map)) return SoundManager::Play(SoundEvents::MUSIC_FADE_OUT);
+        if (auto* curtain = map->curtainUI->GetInChildren<UICurtain>()) curtain->Host()->SetActive(false);
+        map->ChangeState(map->stateIdle);
     });
 }
 
@@ -42,12 +43,10 @@ void MapFSMStatePartFinished::Exit() {
 }
 
 void MapFSMStateExit::Enter(MapFSMStateExitPoint exitPoint) {
-    switch (exitPoint) {
-        case MapFSMStateExitPoint::Home:
-            return SceneLoader::LoadScene("Home", "LoadingMap");
-        case MapFSMStateExitPoint::Game:
-            return SceneLoader::LoadScene("Game", "LoadingGame");
-        case MapFSMStateExitPoint::Map:
-            return SceneLoader::LoadScene("Map", "LoadingMap");
-    }
+    SceneLoader::LoadScene(SceneOf(exitPoint), exitPoint == MapFSMStateExitPoint::Game ? "LoadingGame" : "LoadingMap");
+}
+
+const char* MapFSMStateExit::SceneOf(MapFSMStateExitPoint exitPoint) {
+    if (exitPoint == MapFSMStateExitPoint::Home) return "Home";
+    return exitPoint == MapFSMStateExitPoint::Game ? "Game" : "Map";
 }

@@ -36,5 +36,7 @@ enum class MapFSMStateExitPoint { Home, Game, Map };
 // The map is left.
 class MapFSMStateExit : public FSM::State1Param<MapFSMStateExitPoint> {
 public:
+    static const char* SceneOf(MapFSMStateExitPoint exitPoint);
+
     void Enter(MapFSMStateExitPoint exitPoint) override;
 };

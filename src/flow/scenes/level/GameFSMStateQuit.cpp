@@ -22,10 +22,13 @@ void GameFSMStateQuit::GoToScene(GameFSMStateQuitExitType exitType) {
     if (auto* banks = sounds ? Engine::As<WWiseSoundManager>(sounds) : nullptr) {
         banks->UnloadBank(SoundEvents::BANK_GAME);
     }
-    if (exitType == GameFSMStateQuitExitType::Retry && LivesSystem::Instance().Lives() > 0) {
+    const std::string& ownScene = Engine::ActiveScene()->Name();
+    const bool retries = exitType == GameFSMStateQuitExitType::Retry && LivesSystem::Instance().Lives() > 0;
+    if (retries && SceneLoader::CanLoad(ownScene)) {
         if (sounds) sounds->PlayMusic(SoundEvents::MUSIC_RETRY_LEVEL);
-        SceneLoader::LoadScene(Engine::ActiveScene()->Name(), "LoadingGame");
+        SceneLoader::LoadScene(ownScene, "LoadingGame");
     } else {
-        SceneLoader::LoadScene("Map", "LoadingMap");
+        // A level that is over is no place to stay.
+        SceneLoader::LoadScene(SceneLoader::CanLoad("Map") ? "Map" : "Home", "LoadingMap");
     }
 }
