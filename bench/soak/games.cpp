@@ -1,10 +1,11 @@
 // Plays every level over and over: bench_games [FIRST] [LAST] [SEEDS]. Some games begin with boosters, some are paused
-// or left in the middle, tools are used, Escape is pressed at any moment, and between two levels somebody taps on
-// whatever they see. It ends with 1 when a level got stuck or couldn't be left, something was logged as an error, or
-// memory kept growing.
+// or left in the middle, tools are used, Escape is pressed at any moment of levels, tutorials and popups, and
+// between two levels somebody taps on whatever they see. It ends with 1 when a level or a tutorial got stuck or
+// couldn't be left, time ran under a popup, something was logged as an error, or memory kept growing.
 #include <cstdio>
 
 #include "../Processes.h"
+#include "board/conditions/TimeLoseCondition.h"
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "devtools/players/PlayedGame.h"
@@ -22,6 +23,7 @@
 #include "flow/scenes/level/GameFSM.h"
 #include "flow/scenes/level/GamePowerupButton.h"
 #include "flow/tutorials/PellwynTutorialManager.h"
+#include "flow/tutorials/PellwynTutorialSteps.h"
 #include "flow/uikit/buttons/UIButtonClick.h"
 #include "matching/AbstractTileInput.h"
 #include "services/SceneLoader.h"
@@ -40,6 +42,80 @@ bool IsLevelRunning() {
     const GameFSM* game = Engine::ActiveScene()->Name() == "Game" ? GameFSM::Instance() : nullptr;
     return game && game->fsm->currentState == &game->stateRunning;
 }
+
+Popup* FrontPopup() {
+    const auto* popups = Engine::FindFirst<PopupManager>();
+    return popups ? popups->FrontPopup() : nullptr;
+}
+
+// Of a cell, or of an element of the interface.
+Engine::Vector2 PlaceOf(const Engine::SceneObject* object) {
+    const auto* canvas = object->GetInParents<Engine::Canvas>();
+    const Engine::Camera* camera =
+        canvas ? canvas->RootCanvas().Camera() : Engine::FindByTag("GameCamera")->Get<Engine::Camera>();
+    return camera ? Engine::Vector2(camera->WorldToScreen(object->Position())) : Engine::Vector2(0, 0);
+}
+
+// Does what a tutorial shows, but presses Escape and pauses whenever they like, also in the middle of a swipe.
+class Pupil {
+public:
+    explicit Pupil(Engine::RandomStream& chance) : chance(chance) {}
+
+    void Learn() {
+        const Engine::Ref<PellwynTutorialManager> tutorial = PellwynTutorialManager::Instance();
+        for (int tries = 0; tutorial && tries < 200; tries++) {
+            Fidget(chance.Int(1, 60));
+            if (!tutorial) break;
+            if (FrontPopup()) {
+                PressEscape();
+            } else if (chance.Int(0, 6) == 0) {
+                GameFSM::Instance()->stateRunning.UIButtonClick_onAnyButtonClick("BtnPause", nullptr);
+            } else if (tutorial->actionIdx > 0) {
+                DoAsShown(tutorial->actions[tutorial->actionIdx - 1]);
+            }
+        }
+        if (tutorial) Engine::Log::Error("The tutorial stands at step " + std::to_string(tutorial->actionIdx));
+        for (int presses = 0; presses < 100 && IsLevelRunning() && FrontPopup(); presses++) {
+            Engine::Game::Frames(30);
+            if (FrontPopup()) PressEscape();
+        }
+    }
+
+private:
+    void Fidget(int frames) {
+        for (int frame = 0; frame < frames; frame++) {
+            if (chance.Int(0, 25) == 0) Engine::Input::SimulateKey(Engine::Key::Escape);
+            Engine::Game::Frames(1);
+        }
+    }
+    void Touch(const Engine::SceneObject* from, const Engine::SceneObject* to) {
+        if (!from || !to) return;
+        const Engine::Vector2 begin = PlaceOf(from), end = PlaceOf(to);
+        Engine::Input::SimulatePress(begin);
+        for (int i = 1; i <= 5; i++) {
+            Fidget(1);
+            Engine::Input::SimulateMove(Engine::Lerp(begin, end, float(i) / 5));
+        }
+        Engine::Input::SimulateRelease(end);
+        Fidget(3);
+    }
+    void DoAsShown(Engine::Ref<PellwynTutorialBase> step) {
+        const auto tap = [this](const Engine::SceneObject* object) { Touch(object, object); };
+        if (auto* move = Engine::As<PellwynTutorialMovePiece>(step)) {
+            Touch(move->pieceToMove.gameObject(), move->pieceToMoveDestination.gameObject());
+        } else if (auto* twice = Engine::As<PellwynTutorialDobleTap>(step)) {
+            for (int taps = 0; taps < 2 && step; taps++) tap(twice->pieceToDobleTap.gameObject());
+        } else if (auto* button = Engine::As<PellwynTutorialTapButton>(step)) {
+            tap(button->button.GetItem());
+        } else if (step->highlightObjects.empty()) {
+            Engine::Input::SimulateTap({1, 1});
+        } else {
+            tap(step->highlightObjects.front().GetItem());
+        }
+    }
+
+    Engine::RandomStream& chance;
+};
 
 // What players do besides playing.
 class Restless {
@@ -67,6 +143,7 @@ public:
     bool operator()() {
         frame++;
         if (frame == breaksOffAt) return false;
+        if (frame == 1 && PellwynTutorialManager::Instance() && chance.Int(0, 4) > 0) Pupil(chance).Learn();
         if (frame == awayAt) {
             Engine::Game::Pause(true);
             Engine::Game::Pause(false);
@@ -77,8 +154,7 @@ public:
         }
         if (frame < pauseAt || pauseAt == 0 || (frame - pauseAt) % 40) return true;
         if (leaves && Engine::ActiveScene()->Name() != "Game") return false;
-        const auto* popups = Engine::FindFirst<PopupManager>();
-        Popup* front = popups ? popups->FrontPopup() : nullptr;
+        Popup* front = FrontPopup();
         if (frame == pauseAt) {
             GameFSM::Instance()->stateRunning.UIButtonClick_onAnyButtonClick("BtnPause", nullptr);
         } else if (front && !leaves) {
@@ -96,11 +172,21 @@ public:
 private:
     void EscapeAndComeBack() {
         PressEscape();
-        const auto isPaused = [] { return Engine::As<GamePausePopup>(PopupManager::Instance()->FrontPopup()); };
-        for (int presses = 0; presses < 100 && isPaused(); presses++) {
+        ComeBack();
+    }
+    // Out of all popups, by the key alone.
+    void ComeBack() {
+        auto* limit = Match3BoardGameLogic::Instance()->CurrentLoseCondition();
+        const bool isTimed = Engine::As<TimeLoseCondition>(limit);
+        const auto isHeld = [] { return IsLevelRunning() && FrontPopup(); };
+        for (int presses = 0; presses < 100 && isHeld(); presses++) {
+            const int left = isTimed ? limit->GetLoseCondLeft() : 0;
             Engine::Game::Frames(chance.Int(1, 90));
-            if (isPaused()) PressEscape();
+            if (!isHeld()) break;
+            if (isTimed && limit->GetLoseCondLeft() < left) Engine::Log::Error("Time runs under a popup");
+            PressEscape();
         }
+        if (isHeld()) Engine::Log::Error("Escape doesn't close " + FrontPopup()->ToText());
     }
 
     // On any cell, whether it can work there or not.
@@ -110,15 +196,15 @@ private:
         const Engine::Ref<GamePowerupButton> tool = tools[chance.Int(0, int(tools.size()))];
         auto* button = tool->Get<UIButtonClick>();
         if (!button || !button->Enabled()) return;
-        PellwynBlackboard::Instance()->savegame.powerUps[tool->powerupType].amount = 2;
+        PellwynBlackboard::Instance()->savegame.powerUps[tool->powerupType].amount = chance.Int(0, 4);
         UIButtonClick::onAnyButtonClick("", button);
-        if (!tool->IsUsingPowerup()) return;
+        ComeBack();  // from the offer to buy some
+        if (!tool || !tool->IsUsingPowerup()) return;
         Engine::Game::Frames(chance.Int(1, 60));
         if (chance.Int(0, 3) == 0) EscapeAndComeBack();
         const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
         const auto* cell = board->At(chance.Int(0, board->BottomRow() + 1), chance.Int(0, board->NumColumns()));
-        const auto* camera = Engine::FindByTag("GameCamera")->Get<Engine::Camera>();
-        if (cell) Engine::Input::SimulateTap(Engine::Vector2(camera->WorldToScreen(cell->Host()->Position())));
+        if (cell) Engine::Input::SimulateTap(PlaceOf(cell->Host()));
         Engine::Game::Frames(30);
         if (tool && tool->IsUsingPowerup()) tool->CancelPowerup();
     }
@@ -138,18 +224,19 @@ public:
         constexpr int patience = 60 * 60 * 20;
         for (int frame = 1; frame < patience; frame++) {
             Engine::Game::Frames(1);
+            // Also while popups come and go, and behind a loading screen.
+            if (chance.Int(0, 150) == 0) Engine::Input::SimulateKey(Engine::Key::Escape);
             if (SceneLoader::IsLoading() || frame % 40) continue;
             const std::string scene = Engine::ActiveScene()->Name();
             // The title screen's popup would end the program.
             if (scene == "Home" || (scene == "Map" && --visits < 0) || CanOnlyPlay()) return true;
-            chance.Int(0, 5) == 0 ? PressEscape() : TapOnAny();
+            TapOnAny();
         }
         return false;
     }
     // For whoever has to find out why not.
     std::string WhereItIs() const {
-        const auto* popups = Engine::FindFirst<PopupManager>();
-        const Popup* front = popups ? popups->FrontPopup() : nullptr;
+        const Popup* front = FrontPopup();
         return Engine::ActiveScene()->Name() + (SceneLoader::IsLoading() ? ", loading" : "") + ", " +
                (front ? front->ToText() : "no popup") + ", last tap on " + last;
     }
@@ -163,8 +250,7 @@ private:
     }
 
     void TapOnAny() {
-        const auto* popups = Engine::FindFirst<PopupManager>();
-        const Popup* front = popups ? popups->FrontPopup() : nullptr;
+        const Popup* front = FrontPopup();
         std::vector<ClickableControl*> buttons;
         if (front) {
             for (auto* button : front->GetAllInChildren<PopupButton>()) buttons.push_back(button);
@@ -176,11 +262,9 @@ private:
         // Who has seen enough of the store closes it.
         const auto close = std::ranges::find(buttons, "ButtonClose", &ClickableControl::Name);
         if (close != buttons.end() && chance.Int(0, 3) == 0) button = *close;
-        const auto* canvas = button->GetInParents<Engine::Canvas>();
-        const Engine::Camera* camera = canvas ? canvas->RootCanvas().Camera() : nullptr;
-        if (!camera) return;
+        if (!button->GetInParents<Engine::Canvas>()) return;
         last = button->ToText();
-        Engine::Input::SimulateTap(Engine::Vector2(camera->WorldToScreen(button->Host()->Position())));
+        Engine::Input::SimulateTap(PlaceOf(button->Host()));
     }
 
     Engine::RandomStream chance;
