@@ -1,6 +1,8 @@
+#include "engine/drawing/Screen.h"
 #include "sequences/SequenceBaseGraph.h"
 #include "story/MapTest.h"
 #include "story/StoryCompiler.h"
+#include "story/tasks/TaskNode.h"
 
 namespace {
 
@@ -46,17 +48,41 @@ TEST_F(ScriptsTest, WhatLastsEndsAConversationSoThatNoSkipPassesOverIt) {
     EXPECT_EQ(output.texts.at("Day_Intro_Talk1_line_1"), "Two.");
 }
 
-TEST_F(ScriptsTest, NewLinesAndTasksLeaveTheSavedNamesAlone) {
-    const auto idsOf = [&](const std::string& script) {
-        const Story::Output output = Compile(script);
-        std::set<std::string> ids;
-        for (const Json& node : output.files.at("Story/Day").content["nodes"]) ids.insert(node["nodeGuid"]);
-        return ids;
+TEST_F(ScriptsTest, ASaveFromBeforeAnEditResumesAtTheSameTask) {
+    const std::string sign = "task Yard_Sign costs 1: Sign\n", flowers = "task Yard_Flowers costs 1: Flowers\n";
+    const Story::Output before =
+        Compile(opening + (" Marlo: One.\n Odalie: Two.\n" + sign) + " done\n" + flowers + " Marlo: Three.\n done\n");
+    const Story::Output after =
+        Compile(opening + (" Odalie: Two.\n" + sign) + " Marlo: New.\n walk Marlo Yard/Gate\n done\n" + flowers +
+                " done\ntask Yard_Benches costs 1: Benches\n done\n");
+    const auto ship = [&](const Story::Output& output) {
+        for (const auto& [path, file] : output.files) WriteBundled(path, file.content);
+        ListBundled();
+        OpenMap();
     };
-    const std::string task = "task Yard_Sign costs 1: Sign\n done\n";
-    const auto before = idsOf(opening + task);
-    const auto after = idsOf(opening + (" Marlo: New.\nlevel 1\n" + task) + "task Yard_Flowers costs 1: More\n done\n");
-    EXPECT_TRUE(std::ranges::includes(after, before));
+    // Taps through all that is said and shown, and gives the task that waits then.
+    const auto nextTask = [] {
+        const auto tasks = [] { return Map().chapterSequencePlayer->GetOpenTasks(); };
+        for (int taps = 0; taps < 100 && (tasks().empty() || !IsIdle()); taps++) {
+            const Engine::SceneObject* close = ButtonNamed("close");
+            Tap(close ? PlaceOf(close) : Engine::Screen::Size() * Engine::Vector2(0.5f, 0.15f));
+            Settle(0.5f);
+        }
+        return tasks().size() == 1 ? tasks()[0]->task.id : "stuck at " + OpenSteps();
+    };
+
+    ship(before);
+    Saved().starsCount = 3;
+    ASSERT_EQ(nextTask(), "Yard_Sign");
+    PayFor("Yard_Sign");
+    ASSERT_EQ(nextTask(), "Yard_Flowers");
+
+    ship(after);
+    EXPECT_TRUE(IsIdle()) << "nothing is played again";
+    ASSERT_EQ(nextTask(), "Yard_Flowers");
+    EXPECT_EQ(Saved().starsCount, 2);
+    PayFor("Yard_Flowers");
+    EXPECT_EQ(nextTask(), "Yard_Benches");
 }
 
 TEST_F(ScriptsTest, AFaultNamesItsFileAndLine) {

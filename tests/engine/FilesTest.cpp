@@ -3,11 +3,11 @@
 #include <csignal>
 
 #include <gtest/gtest.h>
-#include <minizip/zip.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include "engine/TemporaryFolder.h"
+#include "engine/Zip.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Log.h"
 #include "engine/system/Settings.h"
@@ -72,16 +72,6 @@ TEST(Files, NamesFromOutsideStayInTheirFolder) {
     for (const char* name : {"", "/", "/a", "a//b", "a/", ".", "..", "../a", "a/../../b", "a/.", "a\\..\\b", "c:/a"}) {
         EXPECT_FALSE(Files::StaysInside(name)) << name;
     }
-}
-
-static void Zip(const std::string& archive, std::initializer_list<std::pair<const char*, std::string>> entries) {
-    const zipFile zip = zipOpen64(archive.c_str(), APPEND_STATUS_CREATE);
-    for (const auto& [name, content] : entries) {
-        zipOpenNewFileInZip(zip, name, nullptr, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED, Z_DEFAULT_COMPRESSION);
-        zipWriteInFileInZip(zip, content.data(), static_cast<unsigned>(content.size()));
-        zipCloseFileInZip(zip);
-    }
-    zipClose(zip, nullptr);
 }
 
 TEST(Files, UnzipWritesNothingOfAnArchiveThatLeavesTheFolder) {

@@ -2,9 +2,11 @@
 
 #include <atomic>
 #include <map>
+#include <mutex>
 #include <set>
 #include <string>
 #include <thread>
+#include <vector>
 
 #include <arpa/inet.h>
 #include <openssl/ssl.h>
@@ -38,13 +40,28 @@ public:
         shutdown(listener, SHUT_RDWR);
         shutdown(asking, SHUT_RDWR);  // whoever hasn't said yet what they want
         thread.join();
+        for (const auto& [client, rest] : unfinished) close(client);
         close(listener);
         SSL_CTX_free(context);
+    }
+
+    // Sends so much more of each slow page that has been asked for, and gives how many are still unfinished.
+    int Drip(std::size_t bytes) {
+        const std::lock_guard lock(mutex);
+        std::erase_if(unfinished, [bytes](auto& answer) {
+            auto& [client, rest] = answer;
+            const bool isHeard = send(client, rest.data(), std::min(bytes, rest.size()), MSG_NOSIGNAL) >= 0;
+            if (isHeard && !rest.erase(0, bytes).empty()) return false;
+            close(client);
+            return true;
+        });
+        return int(unfinished.size());
     }
 
     std::map<std::string, std::string> pages;
     std::map<std::string, int> failures;  // how often a page is an error before it comes
     std::set<std::string> cut;            // pages of which only the first half comes
+    std::set<std::string> slow;           // pages that come only by Drip; not with TLS
     std::string base;
     std::string publicKey;  // as hexadecimal text
     std::atomic<int> asked = 0;
@@ -79,32 +96,38 @@ private:
         if (!tls || SSL_accept(tls) == 1) {
             if (tls ? SSL_read(tls, request, sizeof request - 1) > 0 : read(client, request, sizeof request - 1) > 0) {
                 ++asked;
-                const std::string answer = AnswerTo(request);
-                if (answer.empty())
+                std::unique_lock lock(mutex);  // nothing drips before its head
+                const std::string answer = AnswerTo(request, client);
+                if (answer.empty()) {
+                    lock.unlock();
                     read(client, request, 1);  // until the other side gives up
-                else if (tls)
+                } else if (tls) {
                     SSL_write(tls, answer.data(), static_cast<int>(answer.size()));
-                else if (write(client, answer.data(), answer.size()) < 0)
+                } else if (write(client, answer.data(), answer.size()) < 0) {
                     perror("test server");
+                }
             }
         }
         SSL_free(tls);
     }
 
-    std::string AnswerTo(const std::string& request) {
+    std::string AnswerTo(const std::string& request, int client) {
         const std::size_t start = request.find(' ') + 1;
         const std::string path = request.substr(start, request.find(' ', start) - start);
         if (path.ends_with("/never")) return {};
         if (failures[path]-- > 0) return "HTTP/1.1 500 Broken\r\nConnection: close\r\nContent-Length: 0\r\n\r\n";
         const auto page = pages.find(path);
         const std::string body = page == pages.end() ? "no such page" : page->second;
-        return std::string(page == pages.end() ? "HTTP/1.1 404 Not Found" : "HTTP/1.1 200 OK") +
-               "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
-               (request.starts_with("HEAD") ? ""
-                : cut.contains(path)        ? body.substr(0, body.size() / 2)
-                                            : body);
+        const std::string head = std::string(page == pages.end() ? "HTTP/1.1 404 Not Found" : "HTTP/1.1 200 OK") +
+                                 "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n";
+        if (request.starts_with("HEAD")) return head;
+        if (!slow.contains(path)) return head + body.substr(0, body.size() / (cut.contains(path) ? 2 : 1));
+        unfinished.emplace_back(dup(client), body);
+        return head;
     }
 
+    std::mutex mutex;
+    std::vector<std::pair<int, std::string>> unfinished;  // connections, with what is still to be sent
     std::atomic<int> asking = -1;
     int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     SSL_CTX* context = nullptr;

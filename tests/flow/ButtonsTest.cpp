@@ -1,9 +1,16 @@
+#include <nlohmann/json.hpp>
+#include <sstream>
+
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "flow/FlowTest.h"
+#include "flow/popups/ExitGamePopup.h"
+#include "flow/popups/PopupButton.h"
+#include "flow/popups/PopupManager.h"
 #include "flow/uikit/buttons/AnalyticsUIEventsListener.h"
 #include "flow/uikit/buttons/UIButtonClick.h"
 #include "flow/uikit/buttons/UILongPress.h"
+#include "services/outside/Analytics.h"
 
 namespace {
 
@@ -77,6 +84,31 @@ TEST_F(ButtonsTest, WhoStaysSubscribedIsNamed) {
     EXPECT_TRUE(log.Contains("UILongPress has static button subscriptions"));
     Engine::DestroyNow(press);
     EXPECT_TRUE(UIButtonClick::HasZeroSubscribers());
+}
+
+TEST_F(ButtonsTest, TheAnalyticsHearOfClicksAndLongPresses) {
+    Load(R"(, "UILongPress": {})");
+    DeltaDNAAnalytics::Load(Engine::NewObject("Analytics"), false)->AddComponent<AnalyticsUIEventsListener>();
+    for (const float seconds : {0.1f, 1.f}) {
+        Engine::Input::SimulatePress(PlaceOf(button));
+        Engine::Game::RunFor(seconds);
+        Engine::Input::SimulateRelease(PlaceOf(button));
+        Engine::Game::RunFor(0.6f);
+    }
+    ExitGamePopup::Show();
+    Engine::Game::RunFor(1);
+    const auto answers = PopupManager::Instance()->FrontPopup()->GetAllInChildren<PopupButton>();
+    Tap((*std::ranges::find(answers, "close", &PopupButton::id))->Host());
+    Engine::Game::RunFor(1);
+
+    std::string told;
+    std::istringstream lines(Engine::Files::ReadText(folder / "analytics.log").value_or(""));
+    for (std::string line; std::getline(lines, line);) {
+        if (line.find("uiInteraction") == std::string::npos) continue;
+        const Engine::Json event = Engine::Json::parse(line)["parameters"];
+        for (const char* key : {"UIAction", "UIName", "UILocation"}) told += event[key].get<std::string>() + " ";
+    }
+    EXPECT_EQ(told, "click BtnPlay Test longPress BtnPlay Test click close ExitGamePopup ");
 }
 
 TEST_F(ButtonsTest, HoldingFillsTheRingAndATapIsAClick) {

@@ -1,3 +1,4 @@
+#include <limits>
 #include <map>
 #include <nlohmann/json.hpp>
 
@@ -12,6 +13,7 @@
 #include "effects/EffectsManager.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
+#include "elements/bonus/FinalPartyController.h"
 #include "elements/effects/ObjectiveDestroyerController.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/SpriteRenderer.h"
@@ -37,10 +39,12 @@
 #include "matching/MultiboardController.h"
 #include "matching/moves/BoardShuffleController.h"
 #include "matching/moves/PossibleMatchesController.h"
+#include "matching/rules/MatchRuleBase.h"
 #include "services/SceneLoader.h"
 #include "services/outside/Analytics.h"
 #include "services/outside/AnalyticsClient.h"
 #include "services/state/PellwynBlackboard.h"
+#include "services/state/TweaksSystem.h"
 
 // Whole levels in the game's own scene.
 class LevelTest : public FlowTest {
@@ -231,6 +235,52 @@ TEST_F(LevelTest, TheAnalyticsHearOfTheWholeLevel) {
     EXPECT_TRUE(events.contains("002_101_PlayerWin"));
 }
 
+TEST_F(LevelTest, TheLongestChainOfOneMoveIsReported) {
+    std::map<std::string, Engine::Json> events;
+    ListenToAnalytics(events);
+    Play(2);
+    ASSERT_TRUE(Wait(5, [&] { return events.contains("missionStarted"); }));
+    const auto moveWith = [this](int laterMatches) {
+        logic->CurrentLoseCondition()->OnNewMove();
+        for (int i = 0; i < laterMatches; i++) MatchRuleBase::OnMatchRuleRaised(nullptr, {});
+    };
+    moveWith(2);
+    moveWith(1);
+    logic->CurrentWinCondition()->isCompleted = true;
+    moveWith(5);  // the bonus
+    game->fsm->ChangeState(&game->stateLose, GameFSMStateLose::LoseReason::ExplicitQuit);
+    EXPECT_EQ(events["missionAbandoned"]["maxCombo"], 3);
+}
+
+// Under the sanitizers this also shows that nothing overflows.
+TEST_F(LevelTest, TheWildestTuningLeavesALevelThatCanBePlayed) {
+    for (const int value : {std::numeric_limits<int>::min(), std::numeric_limits<int>::max()}) {
+        SCOPED_TRACE(value);
+        Restart();
+        TweaksSystem* tweaks = TweaksSystem::Load();
+        Engine::Game::Frames(2);
+        for (const char* name : {"MaxLives", "LifeRefillTime", "CoinsPerLevelCompleted", "MoreMovesAmount"}) {
+            tweaks->intValues[name] = value;
+        }
+        tweaks->intValues["MoreMovesCost"] = std::min(value, 0);
+        tweaks->OnRemoteTweaksLoaded();
+        LivesSystem& lives = LivesSystem::Instance();
+        lives.SetLives(0);
+        lives.Fill();
+        EXPECT_GE(std::min<std::int64_t>({lives.Lives(), lives.TimeUntilFull(), lives.TimeUntilNextDelivery()}), 0);
+
+        const int coins = Player().coins;
+        LoseLevel();
+        Engine::Game::Frames(60);
+        Press("ButtonContinue");
+        EXPECT_EQ(Player().coins, coins);
+        ASSERT_TRUE(Wait(60, [this] { return IsPlaying() && CanMove(); }));
+        EXPECT_GT(logic->CurrentLoseCondition()->GetLoseCondLeft(), 0);
+        game->fsm->ChangeState(&game->stateWin);
+        EXPECT_GE(Player().coins, coins);
+    }
+}
+
 TEST_F(LevelTest, OutOfMovesCoinsBuyFiveMore) {
     std::map<std::string, Engine::Json> events;
     ListenToAnalytics(events);
@@ -302,6 +352,22 @@ TEST_F(LevelTest, AWinCanBeHurriedAndUnlocksTheNextLevelsTool) {
     Engine::Game::Frames(150);
     UIButtonClick::onAnyButtonClick("close", game->congratulationsPanel->GetAllInChildren<UIButtonClick>().back());
     EXPECT_TRUE(Wait(10, [] { return Engine::As<ItemUnlockedPopup>(Front()); }));
+}
+
+TEST_F(LevelTest, TheProgramCanEndWhileTheBonusReplacesATile) {
+    Play(2);
+    const auto* bonus = ControllerManager::Instance()->GetController<FinalPartyController>();
+    bool isReplacing = false;
+    logic->CurrentWinCondition()->RaiseOnWinChecked();
+    ASSERT_TRUE(Wait(20, [&] {
+        for (const DefaultTile* tile : Engine::FindAll<DefaultTile>()) {
+            isReplacing |= tile->IsDestroying() && tile->destroyer == bonus;
+        }
+        return isReplacing;
+    }));
+    Engine::Game::End();
+    Restart();
+    EXPECT_EQ(log.Errors(), 0);
 }
 
 TEST_F(LevelTest, LeavingIsFreeBeforeTheFirstMove) {

@@ -172,6 +172,17 @@ TEST_F(TutorialTest, APopupHidesItAndTheEndOfTheLevelEndsIt) {
     EXPECT_FALSE(Tutorial());
 }
 
+TEST_F(TutorialTest, AStepThatMissesItsButterflySaysSoAndIsOver) {
+    WriteContent("Levels/Tutorials/Tutorial_Level_1.json", R"({"components": {
+        "SceneSingletonManager": {}, "PellwynTutorialManager": {}, "PellwynTutorialSetButterflyObjective": {}}})");
+    Engine::LoadScene("Game");
+    Engine::Game::Frames(2);
+    ASSERT_TRUE(Tutorial());
+    EXPECT_TRUE(Wait(12, [] { return !Tutorial(); }));
+    EXPECT_TRUE(log.Contains("SPECIAL_AIRPLANE tile not found"));
+    EXPECT_TRUE(AbstractTileInput::Instance()->IsEnabled());
+}
+
 // The places of the boosters in the popup that opens a level.
 class BoosterSlotsTest : public TutorialTest {
 protected:

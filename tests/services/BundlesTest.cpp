@@ -1,15 +1,16 @@
 // Content bundles, from the folder in which they are written to what the game loads of them, with a content server that
 // fails in every way.
-#include <chrono>
+#include <limits>
 #include <nlohmann/json.hpp>
-#include <thread>
 
 #include "bundles/ContentBuild.h"
 #include "engine/WebServer.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/JsonText.h"
 #include "engine/system/Clock.h"
+#include "engine/system/Format.h"
 #include "engine/system/Web.h"
+#include "services/ProgressWidget.h"
 #include "services/ServicesTest.h"
 #include "services/bundles/AssetBundleManager.h"
 #include "services/bundles/AssetBundleManagerUtils.h"
@@ -55,13 +56,11 @@ protected:
     }
     void Serve(const std::string& name, const std::string& content) { server.pages["/bundles/" + name] = content; }
 
-    static bool Await(const std::function<bool()>& condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!condition() && std::chrono::steady_clock::now() < end) {
-            Engine::Game::Frame(0.01f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return condition();
+    // Each bundle's entry in the list that ships with the game.
+    void ChangeList(const std::function<void(Json& bundle)>& change) {
+        Json list = Engine::ParseJson(Files::ReadText(folder / "content/AssetBundlesDatabase.json").value());
+        for (Json& bundle : list["assetBundleDatas"]) change(bundle);
+        WriteContent("AssetBundlesDatabase.json", Engine::WriteJson(list));
     }
 
     static AssetBundleManager& Manager() { return *PellwynBlackboard::Instance()->assetBundleManager; }
@@ -90,8 +89,8 @@ protected:
         Engine::Game::Frames(3);
         return said;
     }
-    static std::string TextOf(const std::string& asset) {
-        const auto* text = Manager().LoadAssetBundleAsset<Engine::TextAsset>({asset, 0});
+    static std::string TextOf(const std::string& asset, std::int64_t part = 0) {
+        const auto* text = Manager().LoadAssetBundleAsset<Engine::TextAsset>({asset, part});
         return text ? text->text : "-";
     }
 
@@ -245,6 +244,17 @@ TEST_F(BundlesTest, ASceneComesInABundleThatExpiresWhenNobodyOpensIt) {
     Engine::Clock::Set(Engine::Clock::Utc() - 31 * 24 * 3600 * Engine::Clock::TicksPerSecond);
 }
 
+TEST_F(BundlesTest, AReferenceCanNameAPartOfAnAsset) {
+    Write("packedinbuild/first/Story/First/Moral.txt", "Be kind");
+    Build();
+    ChangeList([](Json& bundle) {
+        for (Json& asset : bundle["assets"]) asset["subAssetDatas"] = {{{"assetFileId", 7}, {"subAssetName", "Moral"}}};
+    });
+    Start();
+    EXPECT_EQ(TextOf("Story/First", 7), "Be kind");
+    EXPECT_EQ(TextOf("Story/First", 8), "Once upon a time");
+}
+
 TEST_F(BundlesTest, NamesAreEscapedOnlyForTheWeb) {
     EXPECT_EQ(AssetBundleManagerUtils::GetBundleURI("https://a/b", "remote/day 2?"), "https://a/b/remote/day%202%3f");
     EXPECT_EQ(AssetBundleManagerUtils::GetBundleURI("/a/b", "remote/day 2"), "/a/b/remote/day 2");
@@ -283,9 +293,7 @@ TEST_F(BundlesTest, EveryDownloadEndsOnce) {
 TEST_F(BundlesTest, UnknownSizesAreAskedFor) {
     Write("remote/never/Story/Lost.txt", "The server never answers when it is asked for this");
     Build();
-    Json list = Engine::ParseJson(Files::ReadText(folder / "content/AssetBundlesDatabase.json").value());
-    for (Json& bundle : list["assetBundleDatas"]) bundle["size"] = 0;
-    WriteContent("AssetBundlesDatabase.json", Engine::WriteJson(list));
+    ChangeList([](Json& bundle) { bundle["size"] = 0; });
     EXPECT_EQ(Start(), Outcome("answered", 1));
     EXPECT_EQ(Fetch({"remote/second"}, [] { Manager().AbortAssetBundleDownload(); }), "aborted0");
     server.failures["/bundles/remote/second"] = 1;
@@ -295,13 +303,60 @@ TEST_F(BundlesTest, UnknownSizesAreAskedFor) {
     EXPECT_EQ(Fetch({"remote/never"}), "size0");
 }
 
+TEST_F(BundlesTest, NoDeviceHasRoomForTheLargestSizes) {
+    Write("remote/third/Story/Third.txt", "At last");
+    Build();
+    ChangeList([](Json& bundle) {
+        if (bundle["packedInBuild"] == false) bundle["size"] = std::numeric_limits<std::int64_t>::max();
+    });
+    Start();
+    EXPECT_EQ(Fetch({"remote/second", "remote/third"}), "full");
+}
+
+TEST_F(BundlesTest, DownloadsMultiplyWhileTheyMoveAndEndWhenAllStand) {
+    std::vector<std::string> names;
+    for (const std::string letter : {"a", "b", "c", "d", "e", "f"}) {
+        names.push_back("remote/" + letter);
+        Write(names.back() + "/" + letter + ".txt", letter);
+    }
+    Build();
+    for (const std::string& name : names) {
+        Serve(name, std::string(100'000, 'x'));
+        server.slow.insert("/bundles/" + name);
+    }
+    Restart();
+    Start();
+    Manager().maxConcurrentDownloads = 3;
+    Manager().abortDownloadsAfterAllDownloadStalled = true;
+    // The most that run at once within so many seconds.
+    const auto drip = [this](float seconds) {
+        int running = 0;
+        for (int step = 0; step < seconds * 10; step++) {
+            running = std::max(running, server.Drip(1));
+            Engine::Game::RunFor(0.1f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return running;
+    };
+    const auto meanwhile = [&] {
+        EXPECT_LE(drip(2.5f), 1);
+        EXPECT_TRUE(Await([&] { return server.Drip(1) == 2; }));
+        EXPECT_EQ(drip(2), 2);
+        EXPECT_TRUE(Await([&] { return server.Drip(1) == 3; }));
+        EXPECT_EQ(drip(5), 3);
+        Engine::Game::RunFor(14);
+        EXPECT_TRUE(Manager().DownloadingBundles());
+    };
+    EXPECT_EQ(Fetch(names, meanwhile), "aborted6");
+}
+
 TEST_F(BundlesTest, OnlyTheServerWithThePinnedKeyIsHeard) {
     WebServer safe(true);
     safe.pages = server.pages;
     for (const std::string& key : {std::string(32, '0'), safe.publicKey}) {
         Write("Server.json", Engine::WriteJson({{"assetBundlesRemoteBaseURI", safe.base},
                                                 {"assetBundlesRemoteURISuffix", "bundles"},
-                                                {"httpsCertPublicKey", key}}));
+                                                {"httpsCertPublicKey", Engine::ToUpper(key)}}));
         Build();
         Restart();
         EXPECT_EQ(Start().first, key == safe.publicKey ? "answered" : "alone");
@@ -315,6 +370,15 @@ TEST_F(BundlesTest, OnlyTheServerWithThePinnedKeyIsHeard) {
     EXPECT_EQ(Start().first, "alone") << "without https no key can be checked";
 }
 
+class Bar : public ProgressWidget {
+public:
+    void SetProgress(bool, int current, int total, Engine::Action) override { ratio = float(current) / float(total); }
+    float CachedRatio() const override { return ratio; }
+    float ratio = 0;
+    BOOST_DESCRIBE_CLASS(Bar, (ProgressWidget), (), (), ())
+};
+REGISTER_CLASS(Bar)
+
 // The player's way through a loading screen.
 class CheckerTest : public BundlesTest {
 protected:
@@ -322,7 +386,8 @@ protected:
         BundlesTest::SetUp();
         WriteContent("Errors.json", R"({"class": "RequiredAssetBundlesCheckerInfoErrorSO",
             "errorsInfo": [{"eType": "Download", "title": "LOADING", "message": "", "buttonText": ""}]})");
-        WriteContent("Screen.json", R"({"components": {"RequiredAssetBundlesChecker": {"infoErrors": "Errors"}}})");
+        WriteContent("Screen.json", R"({"children": [{"name": "Bar", "components": {"Bar": {}}}],
+            "components": {"RequiredAssetBundlesChecker": {"infoErrors": "Errors", "progressBar": "@Bar"}}})");
         RequiredAssetBundlesCheckerInfoErrorSO::showPopup = [this](auto&&, auto&&, auto&&, auto&&,
                                                                    Engine::Action onDone) {
             popups++;
@@ -361,6 +426,31 @@ TEST_F(CheckerTest, TheStoryWaitsOnlyForWhatItNeedsNow) {
     retry();
     ASSERT_TRUE(Await([&] { return said == "done done "; }));
     EXPECT_TRUE(Manager().IsBundleInCache("remote/second"));
+}
+
+TEST_F(CheckerTest, TheBarIsSharedByCopyingFetchingAndFetchingAgain) {
+    using enum AssetBundleDownloader::Phase;
+    AssetBundleDownloader& downloader = AssetBundleDownloader::Instance();
+    const auto filledAt = [&](AssetBundleDownloader::Phase phase, float progress) {
+        downloader.OnProgress(phase, progress);
+        return checker->GetInChildren<Bar>(true)->ratio;
+    };
+    Check();
+    EXPECT_FLOAT_EQ(filledAt(ProcessingLocalBundles, 0.5f), 0.25f);
+    EXPECT_FLOAT_EQ(filledAt(ProcessingRemoteBundles, 0.2f), 0.6f);
+    ASSERT_TRUE(Await([&] { return !said.empty(); }));
+
+    // One that begins with the download has the whole bar, and after a failure what is left of it.
+    Engine::DestroyNow(checker->Host());
+    checker = Engine::Instantiate(Engine::Load<RequiredAssetBundlesChecker>("Screen"));
+    PellwynBlackboard::Instance()->savegame.currentChapter = 2;
+    ASSERT_TRUE(Await([] { return !Manager().DownloadingBundles(); }));
+    Files::Delete(Files::Join(Manager().CachePath(), "remote"));
+    Check();
+    EXPECT_FLOAT_EQ(filledAt(ProcessingRemoteBundles, 0.4f), 0.4f);
+    downloader.OnError(ProcessingRemoteBundles, AssetBundleDownloader::ConnectionError, 0.4f, false);
+    EXPECT_FLOAT_EQ(filledAt(ProcessingRemoteBundles, 0), 0.4f);
+    EXPECT_FLOAT_EQ(filledAt(ProcessingRemoteBundles, 0.5f), 0.7f);
 }
 
 TEST_F(CheckerTest, ACheckThatIsCancelledEndsOnlyThere) {

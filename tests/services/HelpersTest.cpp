@@ -1,7 +1,12 @@
 // The small helpers and components that content may use.
+#include <nlohmann/json.hpp>
 #include <numeric>
 
+#include "engine/Zip.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/Window.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Device.h"
 #include "engine/ui/Rect.h"
 #include "services/GameObjectExtensions2.h"
@@ -12,6 +17,8 @@
 #include "services/Utils.h"
 #include "services/device/AndroidBenchmark.h"
 #include "services/device/OrientationListener.h"
+#include "services/device/ScreenCapture.h"
+#include "services/device/UnzipUtility.h"
 #include "services/outside/Analytics.h"
 #include "services/outside/AttributionClient.h"
 #include "services/outside/LocalLog.h"
@@ -65,6 +72,53 @@ TEST_F(HelpersTest, APanelIsMeasuredAndBroughtIntoView) {
     EXPECT_NEAR(seen.size.y, 0.1f, 0.001f);
 }
 
+TEST_F(HelpersTest, SmallQuestionsGetTheirAnswers) {
+    Engine::SceneObject* root = Make(R"({"children": [{"name": "Taken", "children": [{"name": "Guest"}]},
+        {"name": "Free", "position": [0, 0, -20], "components": {"Camera": {"orthographicSize": 10}}}]})");
+    EXPECT_EQ(Utils::GetFirstNonPopulatedChild(root), root->Find("Free"));
+    auto* camera = root->GetInChildren<Engine::Camera>();
+    const Engine::Area seen = Utils::GetRectInViewportFromBounds({{0, 5, 0}, {2, 2, 2}}, camera);
+    EXPECT_TRUE(Utils::IsApproximately(seen.min.y, 0.7f, 0.001f));
+    EXPECT_EQ(Utils::ClampInsideRect({0.5f, 9}, seen), Engine::Vector2(0.5f, seen.Max().y));
+    EXPECT_EQ(Utils::ToDebugString(std::map<std::string, int>{{"a", 1}, {"b", 2}}), "{a=1,b=2}");
+
+    Engine::Event<> event;
+    auto* capture = root->AddComponent<ScreenCapture>();
+    EXPECT_FALSE(Utils::EventContainsMethod(event, &ScreenCapture::TakeScreenshot, capture));
+    event.Add(capture, &ScreenCapture::TakeScreenshot);
+    EXPECT_TRUE(Utils::EventContainsMethod(event, &ScreenCapture::TakeScreenshot, capture));
+    const Engine::Ref<Engine::Object> reference = capture;
+    Engine::DestroyNow(root);
+    EXPECT_TRUE(Utils::IsNull(reference));
+
+    UDateTime date;
+    Engine::Populate(date, Engine::ParseJson(R"({"dateTime": 638500000000000001})"));
+    EXPECT_EQ(std::int64_t(date), 638'500'000'000'000'001) << "more digits than a double holds";
+}
+
+TEST_F(HelpersTest, AnArchiveWaitsForTheOneBeforeIt) {
+    Zip(folder / "a.zip", {{"note.txt", "hello"}});
+    UnzipUtility::UnzipFile(folder / "a.zip", folder / "first");
+    UnzipUtility::UnzipFile(folder / "a.zip", folder / "early");
+    UnzipUtility::UnzipCompleted();
+    UnzipUtility::UnzipFile(folder / "a.zip", folder / "second");
+    UnzipUtility::UnzipCompleted();
+    EXPECT_EQ(Engine::Files::ReadText(folder / "first/note.txt"), "hello");
+    EXPECT_FALSE(Engine::Files::FolderExists(folder / "early"));
+    EXPECT_EQ(Engine::Files::ReadText(folder / "second/note.txt"), "hello");
+}
+
+TEST_F(HelpersTest, APictureIsNamedAfterSceneAndLevel) {
+    WriteContent("Scenes/Attic.json",
+                 R"({"objects": [{"components": {"Camera": {}, "ScreenCapture": {"includeLevel": true}}}]})");
+    PellwynBlackboard::Instance()->savegame.SetNextLevel(7);
+    Engine::LoadScene("Attic");
+    Engine::Game::Frames(2);
+    Engine::FindFirst<ScreenCapture>()->TakeScreenshot();
+    Engine::Game::Frames(2);
+    EXPECT_TRUE(Engine::Files::Exists(folder / "Attic-0007.png"));
+}
+
 TEST_F(HelpersTest, OnlyAWeakDeviceGoesWithout) {
     for (const int segment : {1, 2}) {
         Engine::Settings::SetInt(AndroidBenchmark::DEVICE_SEGMENT, segment);
@@ -77,12 +131,18 @@ TEST_F(HelpersTest, AnObjectBringsItsTemplateAlong) {
     EXPECT_EQ(Make(R"({"components": {"InstantianteOnParent": {"prefab": "Part"}}})")->ChildCount(), 1);
 }
 
-TEST_F(HelpersTest, TheOrientationIsToldOnceAtFirst) {
+TEST_F(HelpersTest, TheOrientationIsToldAtFirstAndWhenItChanges) {
     OrientationListener* listener = OrientationListener::Instance();
     int told = 0;
-    listener->OnOrientationChanged.Add(listener, [&](Engine::Screen::Orientation) { told++; });
+    listener->OnOrientationChanged.Add(listener, [&](ScreenOrientation) { told++; });
     Engine::Game::Frames(3);
     EXPECT_EQ(told, 1);
+
+    const Engine::Vector2 before = Engine::Screen::Size();
+    Engine::Screen::SetSize(1001, 1000);
+    Engine::Game::Frames(3);
+    EXPECT_EQ(std::pair(told, listener->GetCurrentOrientation()), std::pair(2, ScreenOrientation::LandscapeLeft));
+    Engine::Screen::SetSize(int(before.x), int(before.y));
 }
 
 TEST_F(HelpersTest, TheAnalyticsHearWhereThePlayerCameFrom) {
@@ -92,6 +152,17 @@ TEST_F(HelpersTest, TheAnalyticsHearWhereThePlayerCameFrom) {
     const std::string events = Engine::Files::ReadText(folder / "analytics.log").value_or("");
     EXPECT_NE(events.find(R"("attributionStatus":"NON-ORGANIC")"), std::string::npos);
     EXPECT_NE(events.find(R"("acquisitionChannel":"poster")"), std::string::npos);
+}
+
+TEST_F(HelpersTest, OnlyADebugBuildTellsWhatTheAnalyticsHear) {
+    for (const bool isDebugBuild : {false, true}) {
+        Restart();
+        Engine::Device::Current().application.isDebugBuild = isDebugBuild;
+        DeltaDNAAnalytics::Load(Engine::NewObject("Services"), false);
+        Engine::Game::Frames(2);
+        Analytics::Instance()->LogFtueInteraction("First");
+        EXPECT_EQ(log.Contains("[Analytics] Logging event: ftueInteraction"), isDebugBuild);
+    }
 }
 
 TEST_F(HelpersTest, AFullLogIsBegunAnew) {
@@ -114,14 +185,15 @@ TEST_F(HelpersTest, OnlyADebugBuildFakesProgressAndSkipsTutorials) {
     const auto before = std::exchange(PellwynBlackboard::dayGraphNodes, [](int, int) {
         return std::vector<std::string>{"a", "b", "c"};
     });
+    WriteContent("Blackboard.json", R"({"components": {"PellwynBlackboard": {"enablePlaygroundCheats": true}}})");
     PellwynBlackboard* blackboard = PellwynBlackboard::Instance();
     blackboard->SetDisableTutorials(true);
     blackboard->FakeChapterProgress(1, 0, "2,7,0");
-    EXPECT_FALSE(blackboard->DisableTutorials());
+    EXPECT_FALSE(blackboard->DisableTutorials() || blackboard->EnablePlaygroundCheats());
     EXPECT_FALSE(blackboard->savegame.OpenNodesIDs());
 
     Engine::Device::Current().application.isDebugBuild = true;
-    EXPECT_TRUE(blackboard->DisableTutorials());
+    EXPECT_TRUE(blackboard->DisableTutorials() && blackboard->EnablePlaygroundCheats());
     EXPECT_EQ(blackboard->savegame.OpenNodesIDs(), (std::vector<std::string>{"c", "a"}));
     EXPECT_TRUE(log.Contains("Node 7 not found in graph!"));
     PellwynBlackboard::dayGraphNodes = before;

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <chrono>
+#include <functional>
+#include <thread>
+
 #include <gtest/gtest.h>
 
 #include "engine/Game.h"
@@ -25,6 +29,16 @@ protected:
         Engine::Settings::Flush();
         Engine::Settings::Reload();
         Engine::Game::Start({.ownContent = folder / "content"});
+    }
+
+    // Lets frames pass until something has happened that takes real time.
+    static bool Await(const std::function<bool()>& condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        while (!condition() && std::chrono::steady_clock::now() < end) {
+            Engine::Game::Frame(0.01f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return condition();
     }
 
     TemporaryFolder folder;

@@ -1,10 +1,13 @@
 // Repairing and furnishing: items, their edit, and masks.
+#include "characters/Character.h"
+#include "characters/CharactersCache.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/drawing/MeshStandIn.h"
 #include "engine/system/Device.h"
 #include "flow/popups/MainUIAnimations.h"
 #include "services/UniqueId.h"
 #include "story/SmallHotelTest.h"
+#include "story/camera/MapCamera.h"
 #include "story/items/CustomizableItemBasicAnimation.h"
 #include "story/items/MaterialSwapper.h"
 
@@ -159,6 +162,34 @@ TEST_F(ItemsTest, ADragThatBeginsOnAnItemMovesTheMap) {
     }
     EXPECT_TRUE(IsIdle());
     EXPECT_GT(PlaceOf(Bench().Host()).x, from.x + 150);
+}
+
+TEST_F(ItemsTest, APinchZoomsWhateverTheFingersComeDownOn) {
+    OpenWithBench(0, 0);
+    Character& marlo = *CharactersCache::Find({"Cast/Marlo/Data"});
+    marlo.SetPositionAndRotation({-2, 0, -5}, Engine::FromEuler({0, 180, 0}));
+    const auto onScreen = [](Engine::Vector3 place) {
+        return Engine::Vector2(Engine::MainCamera()->WorldToScreen(place));
+    };
+    const Engine::Vector3 bench = Bench().Host()->Position(), person{-2, 1.2f, -5}, ground{3, 0, -7};
+    for (const auto& [first, second] : {std::pair(bench, ground), {ground, person}, {person, bench}}) {
+        MapCamera::Main()->MoveToTarget(bench, 0, 60, Engine::Ease::Linear);
+        Settle(0.1f);
+        const float height = Engine::MainCamera()->Host()->Position().y;
+        const Engine::Vector2 places[] = {onScreen(first), onScreen(second)};
+        const auto spread = [&](int finger, int step) {
+            return places[finger] + (places[finger] - places[1 - finger]) * (float(step) / 200);
+        };
+        for (const int finger : {0, 1}) Engine::Input::SimulatePress(places[finger], finger);
+        for (int step = 1; step <= 70; step++) {
+            Engine::Game::Frames(1);
+            for (const int finger : {0, 1}) Engine::Input::SimulateMove(spread(finger, step), finger);
+        }
+        for (const int finger : {0, 1}) Engine::Input::SimulateRelease(spread(finger, 70), finger);
+        Settle(2);
+        EXPECT_LT(Engine::MainCamera()->Host()->Position().y, height * 0.85f) << first.x << ", " << second.x;
+        EXPECT_TRUE(IsIdle()) << "no long press";
+    }
 }
 
 TEST_F(ItemsTest, TheStoryFollowsTheChosenVariant) {

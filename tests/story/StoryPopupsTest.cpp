@@ -1,4 +1,6 @@
 // The popups of the map: paying for tasks, the day's chest, the story's pictures, and the challenge.
+#include "bundles/ContentBuild.h"
+#include "engine/WebServer.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Random.h"
@@ -84,6 +86,56 @@ TEST_F(StoryPopupsTest, StarsFlyToTheTaskAndAreTakenOnce) {
     PressBack();
     EXPECT_EQ(Front(), "");
     EXPECT_EQ(log.Errors(), 0);
+}
+
+TEST_F(StoryPopupsTest, TheLastTaskThatShipsIsPaidWhenTheRestHasCome) {
+    namespace Files = Engine::Files;
+    const Json repair = CutScene("Repair", {Done("1_0", "Last"), Node("NodeWaitForSeconds", {{"seconds", 60}})});
+    WriteStory({{{TaskStep("Sign")}},
+                {{TaskStep("First"), CutScene("Tick", {Done("1_0", "First")}), TaskStep("Last"), repair}}});
+    // One more bundle, which only a server has.
+    WebServer server;
+    setenv("no_proxy", "127.0.0.1", 1);
+    Files::Write(folder / "sources/Server.json", "{}");
+    Files::Write(folder / "sources/remote/later/Later.txt", "And then");
+    BuildBundles({folder / "sources"}, folder / "built", folder / "server");
+    const std::string page = "/bundles/remote/later", name = "AssetBundlesDatabase.json";
+    server.pages[page] = Files::ReadBytes(folder / "server/remote/later").value();
+    server.slow.insert(page);
+    Json list = Json::parse(Files::ReadText(folder / ("content/" + name)).value());
+    list["assetBundleDatas"].push_back(
+        Json::parse(Files::ReadText(folder / ("built/" + name)).value())["assetBundleDatas"][0]);
+    list.update({{"assetBundlesRemoteBaseURI", server.base}, {"assetBundlesRemoteURISuffix", "bundles"}});
+    WriteContent(name, list.dump());
+
+    Saved().currentChapter = 1;
+    Saved().SetOpenNodesIDs(std::vector<std::string>{"First"});
+    Saved().starsCount = 2;
+    OpenMap();
+    PayFor("First");
+    ASSERT_TRUE(WaitFor("UITaskCompletedPopup"));
+    while (!Front().empty()) {
+        if (const auto* close = ButtonNamed("close")) Tap(close);
+        Settle(0.5f);
+    }
+    TapOn("BtnTasks");
+    TapOn("BtnTaskLast");
+    ASSERT_EQ(Front(), "IngameDownloadPopup");
+    ASSERT_TRUE(Await([&] { return server.Drip(1) == 1; }));
+    TapOn("close");
+    Settle(3);
+    EXPECT_EQ(std::tuple(Front(), OpenSteps(), Saved().starsCount), std::tuple("TasksPopup", "Last", 1)) << "cancelled";
+
+    server.failures[page] = 4;
+    TapOn("BtnTaskLast");
+    ASSERT_TRUE(Await([] { return Front() == "InfoPopup"; }));
+    TapOn("Action");
+    ASSERT_TRUE(Await([&] {
+        server.Drip(20);
+        return OpenSteps() == "Repair";
+    }));
+    EXPECT_EQ(Saved().starsCount, 0);
+    EXPECT_TRUE(AssetBundleDownloader::Instance().AreBundlesDownloaded());
 }
 
 TEST_F(StoryPopupsTest, TheDaysChestIsKeptOnceWheneverTheGameIsKilled) {
