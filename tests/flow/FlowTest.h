@@ -8,8 +8,10 @@
 // A scene with a camera, popups and whatever objects a test adds to its interface.
 class FlowTest : public ServicesTest {
 protected:
-    // The real map and its loading screen need the story; here it is only a place to come back to.
+    // The real map and its loading screen need the story; here it is only a place to come back to. So do the
+    // chapters' places behind the board.
     void SetUp() override {
+        WriteContent("Game/Background.json", R"({"components": {"Canvas": {}}})");
         WriteContent("LoadingMap.json", R"({"extends": "Loading/Screen"})");
         WriteContent("Scenes/Map.json", SceneWith("", R"(, {"name": "Dialogs", "extends": "UI/DialogScreen"})"));
     }

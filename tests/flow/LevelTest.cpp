@@ -306,6 +306,7 @@ TEST_F(LevelTest, WithoutTheCoinsTheStoreOpensAndALostLevelCostsALife) {
     LoseLevel();
     Popup* offer = Front();
     Engine::Game::Frames(60);
+    EXPECT_EQ(offer->Host()->Find("Panel/Coins/Amount")->Get<Engine::Text>()->Content(), "899");
     Press("ButtonContinue");
     Engine::Game::Frames(60);
     EXPECT_NE(Front(), offer) << "the store";

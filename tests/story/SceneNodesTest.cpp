@@ -178,6 +178,18 @@ TEST_F(SceneNodesTest, SceneryFollowsTheChapterFromItsFirstVisit) {
     EXPECT_TRUE(!IsOn("Weeds") && IsOn("Roses"));
 }
 
+TEST_F(SceneNodesTest, EachChapterHasOnePlaceBehindTheBoard) {
+    int chapter = 0;
+    for (const char* expected : {"Yard", "Hall", "Orchard", "Cellar", "Terrace", "Terrace"}) {
+        PellwynBlackboard::Instance()->savegame.currentChapter = chapter++;
+        std::string shown;
+        for (const auto* place : Engine::Instantiate(Engine::LoadTemplate("Game/Background"))->Children()) {
+            if (place->ActiveSelf()) shown += place->Name();
+        }
+        EXPECT_EQ(shown, expected);
+    }
+}
+
 TEST_F(SceneNodesTest, ThePigletGetsAPlainName) {
     const Json naming = Node("NamePiggyNode", {{"characterRef", Reference("Cast/Piggy/Data")}});
     const struct {

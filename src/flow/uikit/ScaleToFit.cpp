@@ -10,6 +10,6 @@ void ScaleToFit::Fit() {
     const auto* room = Host()->Parent() ? Host()->Parent()->Get<Engine::Rect>() : nullptr;
     if (!room) return;
     const Engine::Vector2 ratio = room->Size() / Get<Engine::Rect>()->Size();
-    const float scale = std::min(ratio.x, ratio.y);
+    const float scale = covers ? std::max(ratio.x, ratio.y) : std::min(ratio.x, ratio.y);
     if (scale != Host()->LocalScale().x) Host()->SetLocalScale(scale);
 }

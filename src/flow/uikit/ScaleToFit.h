@@ -13,5 +13,7 @@ public:
 private:
     void Fit();
 
-    BOOST_DESCRIBE_CLASS(ScaleToFit, (Engine::Component), (), (), ())
+    bool covers = false;  // it grows on until nothing of the parent is left bare, as a backdrop must
+
+    BOOST_DESCRIBE_CLASS(ScaleToFit, (Engine::Component), (), (), (covers))
 };
