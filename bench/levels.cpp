@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <string_view>
 #include <vector>
 
@@ -29,6 +30,7 @@ struct Order {
 struct Outcome {
     int level = 0, left = 0, moves = 0, errors = 0;
     PlayedGame::Result result = PlayedGame::Stuck;
+    double played = 0, computed = 0;  // seconds
 };
 
 Order Read(int count, char** words) {
@@ -42,6 +44,7 @@ Order Read(int count, char** words) {
 }
 
 Outcome Play(const Order& order, int level, int seed) {
+    const std::clock_t begin = std::clock();
     Engine::Log::Capture log;
     PlayedGame game;
     game.limit = order.limit;
@@ -51,7 +54,13 @@ Outcome Play(const Order& order, int level, int seed) {
     game.Play(level, std::uint64_t(seed));
     if (game.result == PlayedGame::Stuck)
         std::fprintf(stderr, "Level %d, seed %d is stuck\n%s\n", level, seed, game.locks.c_str());
-    return {level, game.left, game.moves, log.Errors(), game.result};
+    return {level,
+            game.left,
+            game.moves,
+            log.Errors(),
+            game.result,
+            game.seconds,
+            double(std::clock() - begin) / CLOCKS_PER_SEC};
 }
 
 // Gives whether all its games were sound.
@@ -99,5 +108,8 @@ int main(int count, char** words) {
     for (Outcome outcome; std::fread(&outcome, sizeof outcome, 1, told) == 1;) outcomes.push_back(outcome);
     std::puts("| level | won | left when won |\n|---|---|---|");
     for (int level = order.first; level <= order.last; level++) isSound &= PrintRow(order, level, outcomes);
+    double played = 0, computed = 0;
+    for (const Outcome& game : outcomes) played += game.played, computed += game.computed;
+    if (computed > 0) std::printf("\n%.0f times faster than on screen\n", played / computed);
     return isSound ? 0 : 1;
 }
