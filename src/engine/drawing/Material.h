@@ -15,6 +15,8 @@ public:
     void SetShader(std::string value) { shader = std::move(value); }
     // With the shader "Ambient" it is the light of an hour: its colour tints all that the camera draws but what shines.
     bool IsAmbient() const { return shader == "Ambient"; }
+    // With the shader "OwnLight" it is a light that its wearers carry with them: the hour's doesn't reach them.
+    bool IsOwnLight() const { return shader == "OwnLight"; }
     Engine::Colour Colour() const { return colour; }
     void SetColour(Engine::Colour value) { colour = value; }
     // Takes the place of the stand-in's own picture.

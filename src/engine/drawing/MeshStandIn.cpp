@@ -60,9 +60,11 @@ Bounds MeshStandIn::WorldBounds() const {
 void MeshStandIn::Draw(DrawList& list) {
     Engine::Colour shade = colour;
     int queue = DrawPlace().queue;
+    bool hasOwnLight = false;
     for (std::size_t i = 0; i < materials.size(); i++) {
         const Material* material = materials[i];
         if (!material) continue;
+        hasOwnLight |= material->IsOwnLight();
         if (i > 0) {
             if (!shines) shade = shade * Tint(material->Colour());
         } else if (material->IsAmbient()) {
@@ -77,6 +79,7 @@ void MeshStandIn::Draw(DrawList& list) {
     DrawPlace place = Place(list.View());
     place.queue = queue;
     place.glow = glow;
+    if (hasOwnLight) place.lit = false;
     list.Begin(place);
     if (IsTiled()) {
         list.AddTiled(*picture, Pose(), Shape(*picture), shade);

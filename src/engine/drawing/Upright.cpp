@@ -1,5 +1,6 @@
 #include "engine/drawing/Upright.h"
 
+#include "engine/Time.h"
 #include "engine/drawing/Camera.h"
 
 // After everything that turns figures and cameras.
@@ -12,6 +13,8 @@ namespace {
 // changes, or a figure that walks just along it would flicker.
 constexpr float Margin = 0.1f;
 constexpr float AwayFrom = 0.55f;
+
+constexpr float Narrowest = 0.4f;
 
 bool Passes(float value, float point, bool before) {
     return value > point + (before ? -Margin : Margin);
@@ -32,7 +35,8 @@ void ShowSide(const SceneObject& joint, bool back) {
 
 void Upright::OnEnable() {
     ShowSide(*Host(), showsBack);
-    OnLateUpdate();
+    isSeen = false;
+    Face(true);
 }
 
 const Camera* Upright::Viewer() {
@@ -45,6 +49,10 @@ const Camera* Upright::Viewer() {
 }
 
 void Upright::OnLateUpdate() {
+    Face(!std::exchange(isSeen, true) || turnSeconds <= 0);
+}
+
+void Upright::Face(bool atOnce) {
     const Camera* viewer = Viewer();
     if (!viewer) return;
     SceneObject& figure = *Host();
@@ -52,13 +60,23 @@ void Upright::OnLateUpdate() {
     if (!figure.Parent()) return;
 
     const Vector3 heading = figure.Parent()->Forward(), right = viewer->Host()->Right();
-    mirrored = Passes(-glm::dot(heading, right), 0, mirrored);
-    Vector3 scale = figure.LocalScale();
-    scale.x = std::copysign(scale.x, mirrored ? -1.0f : 1.0f);
-    figure.SetLocalScale(scale);
-
+    const bool left = Passes(-glm::dot(heading, right), 0, mirrored);
     const bool away = Passes(glm::dot(heading, Vector3(-right.z, 0, right.x)), AwayFrom, showsBack);
-    if (away != std::exchange(showsBack, away)) ShowSide(figure, showsBack);
+    Vector3 scale = figure.LocalScale();
+    const float fullWidth = std::abs(scale.x) / width;
+    if (atOnce) {
+        width = 1;
+    } else {
+        const float change = 2 * (1 - Narrowest) * Time::Delta() / turnSeconds;
+        const bool turns = left != mirrored || away != showsBack;
+        width = std::clamp(width + (turns ? -change : change), Narrowest, 1.0f);
+    }
+    if (atOnce || width == Narrowest) {
+        mirrored = left;
+        if (away != std::exchange(showsBack, away)) ShowSide(figure, showsBack);
+    }
+    scale.x = fullWidth * (mirrored ? -width : width);
+    figure.SetLocalScale(scale);
 }
 
 }  // namespace Engine

@@ -21,11 +21,16 @@ public:
     void OnLateUpdate() override;
 
 private:
+    void Face(bool atOnce);
+
+    float turnSeconds = 0;  // to change sides it grows narrow and wide again, like a card that is turned over
     Ref<Camera> camera;
+    float width = 1;      // a share of its own
+    bool isSeen = false;  // for a frame at least; until then it changes sides at once
     bool mirrored = false;
     bool showsBack = false;
 
-    BOOST_DESCRIBE_CLASS(Upright, (Component), (), (), ())
+    BOOST_DESCRIBE_CLASS(Upright, (Component), (), (), (turnSeconds))
 };
 
 }  // namespace Engine
