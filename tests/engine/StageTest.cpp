@@ -122,12 +122,14 @@ TEST_F(StageTest, TheAmbientLightTintsAllButWhatShines) {
     camera->SetBackground(White);
     Card({-2, 0, 0}, White);
     Card({2, 0, 0}, White)->SetShines(true);
+    Card({0, 0, 3}, White)->SetMaterials({Material::Plain(), MakeMaterial(R"({"shader": "OwnLight", "colour": "#FF0000"})")});
     auto* hour = NewObject("Hour")->AddComponent<MeshRenderer>();
     hour->SetSharedMaterial(MakeMaterial(R"({"shader": "Ambient", "colour": "#0000FF"})"));
     const Window::Picture picture = Window::Capture();
     EXPECT_EQ(At(picture, {-2, 1, 0}), Blue);
     EXPECT_EQ(At(picture, {0, 1, 0}), Blue);
     EXPECT_EQ(At(picture, {2, 1, 0}), White);
+    EXPECT_EQ(At(picture, {0, 1, 3}), Red);
     hour->Host()->SetActive(false);
     EXPECT_EQ(At({-2, 1, 0}), White);
 }

@@ -4,6 +4,8 @@
 #include "characters/skins/PaperLeg.h"
 #include "engine/animation/Clip.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/SortingGroup.h"
+#include "engine/drawing/Upright.h"
 #include "story/CastTest.h"
 
 using namespace Engine;
@@ -14,19 +16,40 @@ using PaperFigureTest = CastTest;
 
 // A joint that a clip leaves out would stay where the clip before had put it.
 TEST_F(PaperFigureTest, AllClipsOfAFigureMoveTheSameJoints) {
-    const auto jointsOf = [](const std::string& path) {
+    const auto jointsOf = [](const Clip* clip) {
         std::set<std::string> joints;
-        for (const ClipTrack& track : LoadReferenced<Clip>({path})->Tracks()) joints.insert(track.path + track.member);
+        for (const ClipTrack& track : clip->Tracks()) joints.insert(track.path + track.member);
         return joints;
     };
-    for (const std::string name : {"IdleVar1", "IdleVar2", "Talk", "Walk"}) {
-        EXPECT_EQ(jointsOf("Cast/Animations/" + name), jointsOf("Cast/Animations/Idle")) << name;
-        EXPECT_EQ(jointsOf("Cast/Piggy/Animations/" + name), jointsOf("Cast/Piggy/Animations/Idle")) << name;
-    }
-    for (const std::string name : {"Clap", "Point", "Shrug", "Work", "Wave", "SelfieIn", "SelfieOut", "SitDown",
-                                   "Sitting", "SittingTalk", "StandUp"}) {
-        EXPECT_EQ(jointsOf("Cast/Animations/" + name), jointsOf("Cast/Animations/Idle")) << name;
-    }
+    CharactersDBController::Instance()->CharacterDB()->IterateCharacterData([&](const CharacterData* data) {
+        std::vector<const Clip*> clips;
+        const auto addSet = [&](const IdleAnimations& set) {
+            clips.insert(clips.end(), {set.enteringClip(), set.mainIdleClip(), set.talkingClip(), set.exitingClip()});
+            clips.insert(clips.end(), set.idleVarClips().begin(), set.idleVarClips().end());
+        };
+        addSet(data->defaultIdle);
+        for (const auto& entry : data->idles) addSet(entry.animation);
+        for (const auto& entry : data->animations) clips.push_back(entry.animation.LoopClip());
+        std::erase(clips, nullptr);
+        for (const Clip* clip : clips) EXPECT_EQ(jointsOf(clip), jointsOf(clips.front())) << clip->Path();
+        return true;
+    });
+}
+
+TEST_F(PaperFigureTest, ItTurnsOverLikeACardAndFromBehindItsArmsAreBeyondItsBody) {
+    const Character& odalie = Place("Odalie");
+    const SceneObject& paper = *odalie.GetInChildren<Upright>()->Host();
+    const auto& arms = *paper.Find("Body/Hips/Arms")->Get<SortingGroup>();
+    Game::Frames(2);
+    EXPECT_FALSE(arms.Enabled());
+
+    odalie.Host()->SetRotation(Facing(-20));
+    Game::Frames(2);
+    EXPECT_GT(paper.LocalScale().x, 0);
+    EXPECT_LT(paper.LocalScale().x, 0.9f);
+    Game::RunFor(0.3f);
+    EXPECT_NEAR(paper.LocalScale().x, -1, 0.001f);
+    EXPECT_TRUE(arms.Enabled());
 }
 
 TEST_F(PaperFigureTest, FeetKeepTheirSpotWhileTheyAreDownInEveryHeading) {

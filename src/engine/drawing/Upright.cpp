@@ -14,7 +14,7 @@ namespace {
 constexpr float Margin = 0.1f;
 constexpr float AwayFrom = 0.55f;
 
-constexpr float Narrowest = 0.4f;
+constexpr float Narrowest = 0.6f;
 
 bool Passes(float value, float point, bool before) {
     return value > point + (before ? -Margin : Margin);
