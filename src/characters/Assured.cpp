@@ -7,6 +7,7 @@
 
 namespace {
 
+// An action that is owed to somebody: what has not been paid when the debt is let go is made up for.
 class Debt {
 public:
     Debt(Engine::Object* waiter, Engine::Action action) : waiter(waiter), action(std::move(action)) {}

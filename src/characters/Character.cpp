@@ -35,6 +35,7 @@ void Character::Dress() {
 void Character::CreateSpeechBubble() {
     const Engine::SceneObject* source = speechBubblePrefab;
     if (!source) source = Engine::LoadTemplate("SpeechBubble");
+    if (!source) return;
     Engine::SceneObject* bubble =
         Engine::Instantiate(source, speechBubblePivot ? speechBubblePivot.Readable() : Host());
     speechBubble = bubble->Get<SpeechBubble>();

@@ -24,7 +24,7 @@ public:
     // Set by the story, which gives each newcomer their remarks and holds back their free will.
     static inline void (*onCreated)(Character& character) = nullptr;
 
-    Engine::Ref<SpeechBubble> speechBubble;
+    Engine::Ref<SpeechBubble> speechBubble;  // none if its template is missing
 
     CharacterData* Data() const;
     Engine::Renderer* SkinRenderer() const;

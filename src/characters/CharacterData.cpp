@@ -35,8 +35,8 @@ const Entry* FindEntry(const std::vector<Entry>& entries, Matches matches) {
 }  // namespace
 
 void CharacterData::OnEnable() {
-    if (!locReplacementTag.empty())
-        LocalizationManager::Instance()->AddReplacementVar(locReplacementTag, CharacterName());
+    if (locReplacementTag.empty()) return;
+    LocalizationManager::Instance()->AddReplacementVar(locReplacementTag, CharacterName());
 }
 
 Engine::SceneObject* CharacterData::CharacterPrefab() const {

@@ -41,6 +41,7 @@ private:
     int entries = 0;  // tells two requests apart that are alike
 };
 
+// Where to, and who wants to hear of it.
 struct WalkRequest {
     Engine::Vector3 position;
     Engine::Quaternion rotation;  // at the end

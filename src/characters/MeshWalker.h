@@ -26,6 +26,7 @@ public:
     void OnCreate() override;
 
 private:
+    // The agent moves it along the path, and this turns it the way it goes.
     class StateWalking : public FSM::State3Params<Engine::Vector3, Engine::Quaternion, float> {
     public:
         explicit StateWalking(MeshWalker& walker) : walker(walker) {}
@@ -38,6 +39,7 @@ private:
         Engine::Vector3 cachedPos{0, 0, 0};  // a frame ago
     };
 
+    // The turn at the end, after which it has arrived.
     class StateRotating : public FSM::State1Param<Engine::Quaternion> {
     public:
         explicit StateRotating(MeshWalker& walker) : walker(walker) {}

@@ -76,7 +76,7 @@ TEST_F(CharacterTest, SheIdlesVariesAndIdlesAgainAndATalkComesBetweenAtOnce) {
         const float idled = RunToNextClip(odalie);
         EXPECT_GE(idled, 7);
         EXPECT_LE(idled, 12 + pass);
-        EXPECT_TRUE(ClipOf(odalie).starts_with("IdleVar"));
+        EXPECT_TRUE(ClipOf(odalie) == "HandsOnHips" || ClipOf(odalie) == "ChecksWatch");
         RunToNextClip(odalie);
     }
 

@@ -12,8 +12,7 @@ public:
 protected:
     // Whether a replay has to leave its last pose behind.
     virtual bool ShouldPlayInstanly() const = 0;
-    // The node also completes when the callback is let go uncalled, as an animation player does with an interrupted
-    // one.
+    // The node also completes when the callback is let go uncalled, as that of an interrupted animation is.
     virtual void Play(bool imm, Engine::Action onComplete) = 0;
 
     bool Waits() const { return waitUntilFinish && !settings.IsEndless(); }

@@ -26,9 +26,10 @@ namespace {
 
 Character* FindOrWarn(const SequenceBaseNode& node, const AssetBundleAssetReference& characterRef) {
     Character* character = CharactersCache::Find(characterRef);
-    if (!character)
+    if (!character) {
         Engine::Log::Warning(
             Engine::Format("{0}: \"{1}\" can't be brought on the map", node.ToText(), characterRef.assetGUID));
+    }
     return character;
 }
 
@@ -125,8 +126,8 @@ void CharacterSetPosition::PlayImp(Engine::Action onComplete) {
 }
 
 void CharacterSetPosition::PlayInstantlyImp() {
-    if (Character* character = CharactersCache::Find(characterRef))
-        character->SetPositionAndRotation(worldPos, worldRot);
+    Character* character = CharactersCache::Find(characterRef);
+    if (character) character->SetPositionAndRotation(worldPos, worldRot);
 }
 
 void CharacterSetSkinNode::PlayImp(Engine::Action onComplete) {
@@ -139,8 +140,8 @@ void CharacterSetSkinNode::PlayInstantlyImp() {
 }
 
 void CharacterSetSkinNode::SetSkin() const {
-    if (auto* data = LoadReferenced<CharacterData>(characterRef))
-        data->SetCurrentSkinData(LoadReferenced<SkinData>(skinRef));
+    auto* data = LoadReferenced<CharacterData>(characterRef);
+    if (data) data->SetCurrentSkinData(LoadReferenced<SkinData>(skinRef));
 }
 
 void CharacterUnloadNode::PlayImp(Engine::Action onComplete) {

@@ -72,8 +72,8 @@ Engine::SceneObject* SkinData::InstantiateDefaultExpression() const {
 
 ExpressionIdentifier* SkinData::FindExpressionId(const std::string& persistendId) const {
     for (const ExpressionData& expression : expressionsData) {
-        if (expression.identifier && expression.identifier->PersistentId() == persistendId)
-            return expression.identifier;
+        ExpressionIdentifier* id = expression.identifier;
+        if (id && id->PersistentId() == persistendId) return id;
     }
     return nullptr;
 }

@@ -37,7 +37,7 @@ private:
     Engine::Ref<Engine::Text> bubbleText;
     std::optional<Engine::RoutineHandle> stopSayingWait;  // of the last line that didn't have all its time
     Engine::Ref<Engine::SceneObject> bgPivot;
-    Engine::Tween scaling;
+    Engine::Tween scaling;  // opening or closing
     Engine::Ref<PositionTransfer> posTransfer;
 
     BOOST_DESCRIBE_CLASS(SpeechBubble, (Engine::Component), (), (), (arrow, widestText))

@@ -62,9 +62,10 @@ std::optional<std::string> AmbientSpeech::FindRandomComment(const std::string& k
 }
 
 void AmbientSpeech::Say(const std::string& comment, float duration) {
-    SpeechBubble& bubble = *Get<Character>()->speechBubble;
-    bubble.ShutUp(false);
-    bubble.Say(comment, duration);
+    if (SpeechBubble* bubble = Get<Character>()->speechBubble) {
+        bubble->ShutUp(false);
+        bubble->Say(comment, duration);
+    }
     MonoBehaviorExtensions::DoAfterSeconds(this, duration, {this, &AmbientSpeech::LeaveFloor});
 }
 

@@ -121,7 +121,7 @@ Engine::Routine FreeWalk::Execute(Task::AreaInfo& areaInfo) {
 // She stops where she is: else she would glide on through the cut-scene's first lines.
 void FreeWalk::OnDisable() {
     FreeWill::OnDisable();
-    const bool isLeaving = Enabled();
+    const bool isLeaving = Enabled();  // then it is her whole object that goes
     if (wanders && !isLeaving) character->SetPositionAndRotation(Host()->Position(), Host()->Rotation());
 }
 
