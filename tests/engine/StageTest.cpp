@@ -122,7 +122,8 @@ TEST_F(StageTest, TheAmbientLightTintsAllButWhatShines) {
     camera->SetBackground(White);
     Card({-2, 0, 0}, White);
     Card({2, 0, 0}, White)->SetShines(true);
-    Card({0, 0, 3}, White)->SetMaterials({Material::Plain(), MakeMaterial(R"({"shader": "OwnLight", "colour": "#FF0000"})")});
+    Card({0, 0, 3}, White)
+        ->SetMaterials({Material::Plain(), MakeMaterial(R"({"shader": "OwnLight", "colour": "#FF0000"})")});
     auto* hour = NewObject("Hour")->AddComponent<MeshRenderer>();
     hour->SetSharedMaterial(MakeMaterial(R"({"shader": "Ambient", "colour": "#0000FF"})"));
     const Window::Picture picture = Window::Capture();
