@@ -68,7 +68,7 @@ public:
             if (!tutorial) break;
             if (FrontPopup()) {
                 PressEscape();
-            } else if (chance.Int(0, 6) == 0) {
+            } else if (chance.Int(0, 6) == 0 && IsLevelRunning()) {
                 GameFSM::Instance()->stateRunning.UIButtonClick_onAnyButtonClick("BtnPause", nullptr);
             } else if (tutorial->actionIdx > 0) {
                 DoAsShown(tutorial->actions[tutorial->actionIdx - 1]);

@@ -7,6 +7,7 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/powerups/AbstractPowerUp.h"
 #include "elements/tiles/ComboTileBase.h"
+#include "engine/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"
@@ -170,6 +171,19 @@ TEST_F(TutorialTest, APopupHidesItAndTheEndOfTheLevelEndsIt) {
     Match3BoardGameLogic::Instance()->SetIsLevelWon(true);
     Engine::Game::Frames(3);
     EXPECT_FALSE(Tutorial());
+}
+
+// A button tells of its click a moment later, and by then the next step has begun.
+TEST_F(TutorialTest, AnImpatientSecondTapDoesNotPutTheHammerBack) {
+    Open(5);
+    const Engine::Vector2 button = PlaceOf(dynamic_cast<PellwynTutorialTapButton&>(*Step()).button.GetItem());
+    while (Tutorial()->actionIdx == 1 && Engine::Time::Now() < 20) {
+        Engine::Input::SimulateTap(button);
+        Engine::Game::Frames(5);
+    }
+    Engine::Game::RunFor(1);
+    DoAsShown(Step());
+    EXPECT_TRUE(Wait(6, [] { return !Tutorial() || Tutorial()->actionIdx > 2; }));
 }
 
 TEST_F(TutorialTest, AStepThatMissesItsButterflySaysSoAndIsOver) {

@@ -174,7 +174,8 @@ void GameFSMStateRunning::UIButtonClick_onAnyButtonClick(const std::string& tag,
 
 void GameFSMStateRunning::PressPowerup(GamePowerupButton* button) {
     if (button->IsUsingPowerup()) {
-        button->CancelPowerup();
+        // A tutorial waits for it to be used.
+        if (!PellwynTutorialManager::Instance()) button->CancelPowerup();
         return;
     }
     if (!button->CanUsePowerup()) return;
