@@ -269,6 +269,11 @@ namespace {
 bool IsOpen(const Match3BoardPiece* from, Match3BoardPiece* to) {
     return to && !from->HasBlockerTo(to, false, false, false);
 }
+
+// The lower rows of a tall board are not, until the view has sunk to them.
+bool IsInPlay(const Match3BoardPiece* cell) {
+    return !cell->Board() || cell->BoardPosition().row <= cell->Board()->BottomRow();
+}
 }  // namespace
 
 bool DefaultTile::CanNaturalFall() const {
@@ -311,7 +316,7 @@ bool DefaultTile::CanSwitchTo(Match3BoardPiece* piece) const {
 bool DefaultTile::CanMoveAt(Match3BoardPiece* targetBoardPiece) const {
     return targetBoardPiece && boardPiece && !targetBoardPiece->IsRetained() && activeForMatch && IsUserMoveable() &&
            targetBoardPiece->IsAdjacentTo(boardPiece) && !IsRetained() && boardPiece->AllowTileFalling() &&
-           IsOpen(boardPiece, targetBoardPiece);
+           IsOpen(boardPiece, targetBoardPiece) && IsInPlay(targetBoardPiece);
 }
 
 bool DefaultTile::CanBeMatched() const {

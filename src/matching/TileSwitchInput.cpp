@@ -84,7 +84,9 @@ Match3BoardPiece* TileSwitchInput::GetBoardPieceAt(Engine::Vector3 screenPositio
     const float rowFromBelow =
         std::floor((screenPosition.y - bottomRight.y) / ((topLeft.y - bottomRight.y) / float(rows)));
     const bool isInside = column >= 0 && column < float(columns) && rowFromBelow >= 0 && rowFromBelow < float(rows);
-    return isInside ? board->At(rows - 1 - int(rowFromBelow), int(column)) : nullptr;
+    if (!isInside) return nullptr;
+    const int row = rows - 1 - int(rowFromBelow);
+    return board->IsValidCoord(row, int(column)) ? board->At(row, int(column)) : nullptr;
 }
 
 TileMoveDirection TileSwitchInput::GetTileMoveDirection(Engine::Vector2 swipe) {

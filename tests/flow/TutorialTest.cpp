@@ -154,6 +154,19 @@ TEST_F(TutorialTest, WhoDoesAsShownGetsThroughEveryTutorial) {
     EXPECT_EQ(log.Errors(), 0);
 }
 
+TEST_F(TutorialTest, TheClockWaitsForIt) {
+    Open(17);
+    const int seconds = MovesLeft();
+    GameFSM::Instance()->stateRunning.UIButtonClick_onAnyButtonClick("BtnPause", nullptr);
+    Engine::Game::RunFor(1);
+    PressBack();
+    Engine::Game::RunFor(5);
+    EXPECT_EQ(MovesLeft(), seconds);
+    Engine::DestroyNow(Tutorial()->Host());
+    Engine::Game::RunFor(5);
+    EXPECT_NEAR(MovesLeft(), seconds - 5, 1);
+}
+
 TEST_F(TutorialTest, APopupHidesItAndTheEndOfTheLevelEndsIt) {
     Open(2);
     Engine::Input::SimulateKey(Engine::Key::Escape);

@@ -1,4 +1,5 @@
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
@@ -6,6 +7,10 @@
 #include "content/objectives/QP_DropTileWinCondition.h"
 #include "content/tiles/QP_TileWineBox.h"
 #include "content/tiles/QP_TileWineBoxController.h"
+#include "content/views/BoardDepthShade.h"
+#include "elements/DefaultTile.h"
+#include "elements/Match3BoardPiece.h"
+#include "engine/drawing/SpriteRenderer.h"
 #include "content/views/QP_TileWineRenderers.h"
 #include "devtools/players/PlayedGame.h"
 #include "engine/objects/Scene.h"
@@ -55,27 +60,40 @@ TEST_F(LevelsTest, ATableThatAllowsNoTileSaysSoOnceAndComesToRest) {
     EXPECT_TRUE(StabilityChecker::Instance()->IsStable());
 }
 
-// No shipped level has them yet.
 TEST_F(LevelsTest, MossAndHitsCanBeGoals) {
-    Engine::Json level = Engine::ParseJson(Engine::Load<Engine::TextAsset>("Levels/Level_3")->text);
-    Engine::Json& board = level["bs"][0];
-    board["wc"] = Engine::ParseJson(
-        R"({"$type": "Gemvale.Serialization.CombinedWinConditionSO", "i": "QP_CombinedWinCondition", "conds": [
-        {"i": "QP_HitBoardPieceWinCondition", "ep": {"MinBoardPieceLayerToDestroy": 12, "boardPieceType": 3}},
-        {"$type": "Gemvale.Serialization.DestroyTileWinConditionSO", "i": "QP_HitTileWinCondition", "min": 6}]})");
-    for (Engine::Json& cell : board["bp"]) {
-        if (cell.contains("$type")) continue;
-        Engine::Json moss = {{"$type", "Gemvale.Serialization.LayeredBoardPieceSO"}};
-        moss.update(cell);
-        moss.update({{"i", "MossBoardPiece"}, {"t", 3}, {"h", 2}, {"ondest", true}});
-        cell = moss;
+    for (const int level : {19, 29}) {
+        PlayedGame game;
+        game.limit = 99;
+        game.Play(level, 1);
+        EXPECT_EQ(game.result, PlayedGame::Won) << level;
+        EXPECT_GT(game.moves, 0) << level;
     }
-    WriteContent("Levels/Level_99.json", level.dump());
-    PlayedGame game;
-    game.Play(99, 1);
-    EXPECT_EQ(game.result, PlayedGame::Won);
-    EXPECT_GT(game.moves, 0);
     EXPECT_EQ(log.Errors(), 0);
+}
+
+TEST_F(LevelsTest, WhatLiesBelowTheViewIsDarkAndOutOfReach) {
+    std::set<int> bottomRows;
+    bool wasDark = false, isDark = false;
+    PlayedGame game;
+    game.between = [&] {
+        const auto* logic = Match3BoardGameLogic::Instance();
+        if (!logic->IsReady() || logic->IsLevelWon() || !StabilityChecker::Instance()->IsStable()) return true;
+        const BoardData* board = logic->CurrentBoardData();
+        const int row = board->BottomRow();
+        bottomRows.insert(row);
+        isDark = board->GetController<BoardDepthShade>()->shade->Enabled();
+        wasDark |= isDark;
+        for (int column = 0; row + 1 < board->NumRows() && column < board->NumColumns(); column++) {
+            const DefaultTile* tile = board->At(row, column)->Tile();
+            EXPECT_FALSE(tile && tile->CanMoveAt(board->At(row + 1, column))) << row << ", " << column;
+        }
+        return !HasFailure();
+    };
+    game.Play(21, 1);
+    EXPECT_EQ(game.result, PlayedGame::Won);
+    EXPECT_GT(bottomRows.size(), 3u);
+    EXPECT_TRUE(wasDark);
+    EXPECT_FALSE(isDark);
 }
 
 TEST_F(LevelsTest, GoalsKnowTheirBoard) {
@@ -85,10 +103,11 @@ TEST_F(LevelsTest, GoalsKnowTheirBoard) {
         game.Play(level, 1);
         return Match3BoardGameLogic::Instance()->CurrentBoardData();
     };
-    auto* keys = start(28)->GetInChildren<QP_DropTileWinCondition>();
+    auto* keys = start(8)->GetInChildren<QP_DropTileWinCondition>();
     EXPECT_TRUE(keys->GetSpawnersCoords().empty()) << "all its keys are there from the start";
     EXPECT_FALSE(keys->GetExistingTiles().empty());
     EXPECT_TRUE(Match3BoardGameLogic::Instance()->CurrentWinCondition()->GetRandomElementTarget());
+    EXPECT_FALSE(start(22)->GetInChildren<QP_DropTileWinCondition>()->GetSpawnersCoords().empty());
 
     BoardData* cellar = start(14);
     EXPECT_TRUE(cellar->GetController<QP_TileWineBoxController>()->ShouldSpawnMoreNonWCTiles());

@@ -5,6 +5,7 @@
 
 #include "board/conditions/CombinedWinCondition.h"
 #include "board/conditions/DropTileWinCondition.h"
+#include "board/conditions/LayerWinConditions.h"
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "content/objectives/FourColorsWinCondition.h"
@@ -77,6 +78,7 @@ void GoalPlayer::Look() {
     goals.clear();
     AddGoal(logic->GetWinCondition());
     wantsHoney = HasOne<QP_DestroyHoneyBoardPieceWinCondition>(goals);
+    wantsMoss = HasOne<HitBoardPieceWinCondition>(goals);
     wantsColors = HasOne<FourColorsWinCondition>(goals);
     sacks = board->GetController<QP_ColorAccumulatorController>();
     seen.assign(std::size_t(rows * columns), {});
@@ -125,7 +127,9 @@ bool GoalPlayer::IsKey(const Seen& here) {
 }
 
 void GoalPlayer::Judge(Seen& here) {
-    if (wantsHoney && here.cell->boardPieceType == BoardPieceType::HONEY && here.cell->Health() > 1) here.worth += 10;
+    const BoardPieceType floor = here.cell->boardPieceType;
+    const bool isWanted = floor == BoardPieceType::HONEY ? wantsHoney : floor == BoardPieceType::LAYER && wantsMoss;
+    if (isWanted && here.cell->Health() > 1) here.worth += 10;
     if (!here.tile) return;
     const TileType type = here.tile->TileType();
     const bool isPlain = type == TileType::NORMAL, isSpecial = dynamic_cast<ComboTileBase*>(here.tile);

@@ -65,7 +65,7 @@ private:
     BoardData* board = nullptr;
     int rows = 0, columns = 0;
     std::vector<AbstractWinCondition*> goals;  // that are still open
-    bool wantsHoney = false, wantsColors = false;
+    bool wantsHoney = false, wantsMoss = false, wantsColors = false;
     QP_ColorAccumulatorController* sacks = nullptr;
     std::vector<Seen> seen;
     std::set<std::pair<int, int>> matched;

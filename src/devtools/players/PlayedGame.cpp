@@ -27,6 +27,8 @@ struct Listener {
 };
 
 bool CanMove(Match3BoardGameLogic* logic) {
+    // A board counts as stable while a colour bomb sweeps it or a butterfly is on its way; nobody spends a move then.
+    if (logic->CanWinLoseChecked() > 0) return false;
     return !logic->IsGameOver() && !logic->IsLevelWon() && StabilityChecker::Instance()->IsStable() &&
            AbstractTileInput::IsInstanceValid() && AbstractTileInput::Instance()->IsEnabled();
 }
