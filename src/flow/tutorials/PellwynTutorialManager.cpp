@@ -1,6 +1,5 @@
 #include "flow/tutorials/PellwynTutorialManager.h"
 
-#include "board/conditions/TimeLoseCondition.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "content/play/QP_BoostersController.h"
 #include "content/play/QP_HintsController.h"
@@ -65,9 +64,6 @@ void PellwynTutorialManager::OnStart() {
 void PellwynTutorialManager::HandleOnStartGame() {
     Match3BoardGameLogic::Instance()->OnStartGame.Remove(this, &PellwynTutorialManager::HandleOnStartGame);
     if (hintsController) hintsController->blockHintLock.Lock();
-    // Switched off, not paused: the end of a popup would end a pause.
-    stoppedClock = Engine::As<TimeLoseCondition>(Match3BoardGameLogic::Instance()->CurrentLoseCondition());
-    if (stoppedClock) stoppedClock->SetEnabled(false);
     MonoBehaviorExtensions::DoAfterSeconds(this, TimeToFirstStep, [this] {
         AbstractTileInput::Instance()->InputFilter = {};
         // A tool in the player's hand would wait for a tap that the first step doesn't allow.
@@ -106,7 +102,6 @@ void PellwynTutorialManager::OnUpdate() {
 void PellwynTutorialManager::OnDestroy() {
     if (Engine::SceneObject* root = TutorialRoot()) root->SetActive(false);
     if (hintsController) hintsController->blockHintLock.Unlock();
-    if (stoppedClock) stoppedClock->SetEnabled(true);
     if (boostersController) boostersController->throwLock.Unlock();
     if (AbstractTileInput::IsInstanceValid()) AbstractTileInput::Instance()->InputFilter = {};
 }

@@ -11,8 +11,8 @@ class PellwynTutorialBase;
 class QP_BoostersController;
 class QP_HintsController;
 
-// Leads through a level's tutorial: the steps that stand on its object, one after the other. Boosters, hints and
-// the level's clock wait until it is over.
+// Leads through a level's tutorial: the steps that stand on its object, one after the other. Boosters and hints wait
+// until it is over.
 class PellwynTutorialManager : public SceneSingleton<PellwynTutorialManager> {
 public:
     static Engine::Event<int> OnStartAnyAction;  // its number, from 1
@@ -35,8 +35,6 @@ public:
 
 private:
     void HandleOnStartGame();
-
-    Engine::Ref<Engine::Component> stoppedClock;
 
     BOOST_DESCRIBE_CLASS(PellwynTutorialManager, (SceneSingleton<PellwynTutorialManager>), (), (), ())
 };

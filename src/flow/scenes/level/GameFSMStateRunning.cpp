@@ -121,7 +121,7 @@ void GameFSMStateRunning::SubscribeToEvents(bool on) {
 }
 
 void GameFSMStateRunning::Execute() {
-    LetTimeRun(holdingPopups.empty());
+    LetTimeRun(holdingPopups.empty() && !PellwynTutorialManager::Instance());
     const auto& pause = GameFSM::Instance()->pauseButton;
     const auto* popups = PopupManager::Instance();
     if (!Engine::Input::KeyHeld(Engine::Key::Escape) || !pause || !pause->ActiveInHierarchy()) return;
