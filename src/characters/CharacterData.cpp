@@ -73,13 +73,19 @@ SkinData* CharacterData::FindSkinData(const std::string& persistendId) const {
     return GetDefaultSkinData();
 }
 
+// A developer's jump in the story takes the saved outfit away behind its back.
+SkinData* CharacterData::HeldSkin() const {
+    const bool isOutdated = SavedInfoOf(*this).currentSkin.empty() && currentSkinData != GetDefaultSkinData();
+    return isOutdated ? nullptr : currentSkinData;
+}
+
 SkinData* CharacterData::GetCurrentSkinData() const {
-    if (!currentSkinData) currentSkinData = FindSkinData(SavedInfoOf(*this).currentSkin);
+    if (!HeldSkin()) currentSkinData = FindSkinData(SavedInfoOf(*this).currentSkin);
     return currentSkinData;
 }
 
 void CharacterData::SetCurrentSkinData(SkinData* skinData) {
-    if (!skinData || currentSkinData == skinData) return;
+    if (!skinData || HeldSkin() == skinData) return;
     const std::string& id = skinData->PersistentId();
     if (!FindSkinData(id)) return;
     Savegame::CharacterSaveInfo& saved = SavedInfoOf(*this);

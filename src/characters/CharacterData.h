@@ -68,6 +68,8 @@ public:
     void OnEnable() override;
 
 private:
+    SkinData* HeldSkin() const;
+
     mutable Engine::Ref<SkinData> currentSkinData;
 
     BOOST_DESCRIBE_CLASS(CharacterData, (PersistentDataObject),

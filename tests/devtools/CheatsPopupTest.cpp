@@ -1,3 +1,11 @@
+#include "characters/Character.h"
+#include "characters/skins/SkinData.h"
+#include "devtools/automation/AutomationRun.h"
+#include "devtools/automation/UIAutomationMapPlayer.h"
+#include "devtools/automation/UIAutomationPlayNormal.h"
+#include "devtools/options/SceneCheatsContainers.h"
+#include "engine/drawing/SpriteRenderer.h"
+#include "engine/system/Format.h"
 #include "devtools/popups/CheatItem.h"
 #include "devtools/popups/UICheatsTweaksPopup.h"
 #include "engine/Time.h"
@@ -7,7 +15,6 @@
 #include "flow/economy/LivesSystem.h"
 #include "flow/uikit/UIStars.h"
 #include "story/MapTest.h"
-#include "story/items/CustomizableItem.h"
 
 namespace {
 
@@ -31,17 +38,18 @@ protected:
         Tap(Part(row + "/Input"));
         ASSERT_TRUE(TextInput::Active()) << row;
         TextInput::Active()->SetContent("");
-        Input::SimulateText(text);
+        Engine::Input::SimulateText(text);
         Game::Frames(2);
     }
-    static void JumpTo(int chapter, int part) {
+    static void JumpTo(int chapter, int part, const std::string& nodes = "") {
         TapOn("OpenHomeCheats");
         Tap(Part("chooseNode/View"));
         Settle();
         Write("Chapter", std::to_string(chapter));
         Write("Part", std::to_string(part));
+        Write("Nodes", nodes);
         TapOn("ButtonOk");
-        EXPECT_EQ(ValueOf("chooseNode"), std::to_string(chapter) + "_" + std::to_string(part) + "_null");
+        EXPECT_EQ(ValueOf("chooseNode"), Format("{0}_{1}_{2}", chapter, part, nodes.empty() ? "null" : nodes));
         TapOn("CheatsExecute");
         TapOn("BtnPlay");
         ASSERT_TRUE(WaitForScene("Map"));
@@ -89,41 +97,79 @@ TEST_F(CheatsPopupTest, WhatIsWrittenIsAppliedAndTheStoryKeepsItsPlace) {
     EXPECT_EQ(Saved().coins, 1234);
 }
 
-TEST_F(CheatsPopupTest, EachDayCanBeEnteredWithAllThatTheDaysBeforeItLeft) {
-    struct Day {
-        int chapter, part;
-        const char *name, *lastRepaired, *firstRuin;
-        std::size_t masksLifted;
-    };
-    // Backwards too: nothing of a later day may stay.
-    const Day days[] = {{1, 0, "Tuesday", "Yard_Flowers", "Hall_Door", 0},
-                        {4, 0, "Saturday", "Yard_Lanterns", "Terrace_Table", 3},
-                        {3, 0, "Friday", "Orchard_Sty", "Terrace_Paving", 2},
-                        {2, 0, "Thursday", "Hall_Television", "Orchard_Leaves", 1},
-                        {1, 1, "Wednesday", "Hall_Floor", "Hall_Desk", 1},
-                        {0, 0, "Monday", nullptr, "Yard_Sign", 0}};
-    for (const Day& day : days) {
-        SCOPED_TRACE(day.name);
-        OpenTitle();
-        const Log::Capture heard;
-        JumpTo(day.chapter, day.part);
-        ASSERT_TRUE(Wait(10, [] { return Map().chapterSequencePlayer->CurrentGraph(); }));
-        EXPECT_EQ(Map().chapterSequencePlayer->CurrentGraph()->Name(), day.name);
-        EXPECT_TRUE(!day.lastRepaired || CustomizableItem::Find(day.lastRepaired)->DisplayingRendererIdx() >= 0);
-        EXPECT_EQ(CustomizableItem::Find(day.firstRuin)->DisplayingRendererIdx(), -1);
-        EXPECT_EQ(Saved().unmaskedAreas.size(), day.masksLifted);
-        EXPECT_EQ(heard.Errors(), 0);
+// What lasts on the map: which pictures are shown, who is there in what, and whom the popups show.
+std::set<std::string> LookOfMap() {
+    MapCheatsContainer::SetCustomizationSet(0);  // a jump chooses by chance
+    Game::Frames(2);
+    std::set<std::string> look;
+    for (const SpriteRenderer* card : FindAll<SpriteRenderer>()) {
+        if (!card->Enabled() || !card->Sprite() || card->GetInParents<Character>()) continue;
+        std::string path = card->Sprite()->Name();
+        for (const SceneObject* above = card->Host(); above; above = above->Parent()) path += " < " + above->Name();
+        look.insert(path);
     }
+    for (const Character* person : FindAll<Character>()) {
+        look.insert(person->Name() + " in " + person->Data()->GetCurrentSkinData()->Name());
+    }
+    const Savegame& saved = PellwynBlackboard::Instance()->savegame;
+    look.insert(saved.unmaskedAreas.begin(), saved.unmaskedAreas.end());
+    for (const auto& companion : {saved.storyProgressMainCompanion, saved.storyProgressSecondaryCompanion}) {
+        look.insert("with " + companion.characterPersistentId.value_or("nobody"));
+    }
+    return look;
+}
+
+TEST_F(CheatsPopupTest, ADayThatIsJumpedIntoLooksAsWhenItWasPlayedTo) {
+    struct Stop {
+        std::string nodes;  // as the debug panel tells them
+        std::set<std::string> look;
+    };
+    const auto rests = [] { return IsIdle() && !Map().chapterSequencePlayer->GetOpenTasks().empty(); };
+    const auto openNodes = [] { return MapCheatsContainer::GetCurrentNodes(Map().chapterSequencePlayer); };
+    const Log::Capture heard;
+
+    OpenTitle();
+    Saved().starsCount = 100;
+    std::map<std::pair<int, int>, std::vector<Stop>> days;  // by chapter and part
+    AutomationRun run("StoryA");
+    ASSERT_TRUE(Wait(3000, [&] {
+        run.AfterFrame();
+        if (!rests()) return run.Outcome() != AutomationRun::Result::Open;
+        auto& stops = days[{Saved().currentChapter, Saved().currentChapterPart}];
+        if (stops.empty() || stops.back().nodes != openNodes()) stops.push_back({openNodes(), LookOfMap()});
+        return false;
+    }));
+    FindFirst<UIAutomationPlayNormal>()->StopTest();
+    ASSERT_EQ(days.size(), 6u);
+
+    // Backwards, in the same run of the program: nothing of a later day may stay.
+    for (auto day = days.rbegin(); day != days.rend(); ++day) {
+        const auto [chapter, part] = day->first;
+        for (const std::size_t i : {day->second.size() / 2, std::size_t(0)}) {
+            const Stop& stop = day->second[i];
+            SCOPED_TRACE(Format("{0}_{1}_{2}", chapter, part, stop.nodes));
+            LoadScene("Home");
+            Settle(2);
+            JumpTo(chapter, part, i == 0 ? "" : stop.nodes);
+            if (i == 0) NewObject("Bot")->AddComponent<UIAutomationMapPlayer>();  // for the morning's scene
+            ASSERT_TRUE(Wait(200, rests));
+            EXPECT_EQ(openNodes(), stop.nodes);
+            std::vector<std::string> differences;
+            std::ranges::set_symmetric_difference(stop.look, LookOfMap(), std::back_inserter(differences));
+            EXPECT_EQ(differences, std::vector<std::string>());
+        }
+    }
+    EXPECT_EQ(heard.Errors(), 0);
 }
 
 TEST_F(CheatsPopupTest, ThreeFingersHideAndShowTheButtonOnceASecond) {
     OpenTitle();
     JumpTo(5, 0);
     Settle(2);
-    for (int finger = 0; finger < 2; finger++) Input::SimulatePress({300 + 50 * finger, 600}, finger);
+    for (int finger = 0; finger < 2; finger++) Engine::Input::SimulatePress({300 + 50 * finger, 600}, finger);
     Settle(0.5f);
     EXPECT_TRUE(ButtonNamed("OpenCheats"));
-    Input::SimulatePress({400, 600}, 2);
+    Engine::Input::SimulatePress({400, 600}, 2);
     Settle(0.9f);
     EXPECT_FALSE(ButtonNamed("OpenCheats"));
     Settle(0.3f);

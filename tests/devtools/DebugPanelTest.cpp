@@ -1,4 +1,6 @@
 // What the debug panel offers from scene to scene.
+#include "board/grid/BoardData.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "board/grid/MoveDefinition.h"
 #include "devtools/options/CheatsSystem.h"
 #include "devtools/options/SceneCheatsContainers.h"
@@ -7,6 +9,7 @@
 #include "flow/economy/LivesSystem.h"
 #include "matching/ControllerManager.h"
 #include "matching/MoveController.h"
+#include "services/state/LocalizationManager.h"
 #include "story/MapTest.h"
 #include "story/items/CustomizableItem.h"
 #include "story/items/CustomizableItemData.h"
@@ -67,6 +70,45 @@ TEST_F(DebugPanel, EachSceneBringsItsOptionsAndLivesAndCoinsFollowTheGame) {
     const auto* gravity = ControllerManager::Instance()->GetController<MoveController>()->DefaultMoveDefinition();
     EXPECT_EQ(gravity->maxSpeed, 7.5f);
     EXPECT_EQ(gravity->accelerationCurve.Evaluate(0), 1);
+}
+
+TEST_F(DebugPanel, EveryValueTakesWhatItShowsAndTheOperationsReachTheGame) {
+    const auto writeAllBack = [] {
+        for (Engine::OptionContainer* container : Engine::OptionPanel::Containers()) {
+            for (const Engine::DebugOption& option : container->Options()) {
+                if (!option.set) continue;
+                const Engine::DebugOption::Value shown = option.get();
+                option.set(shown);
+                EXPECT_EQ(option.get(), shown) << option.name;
+            }
+        }
+    };
+    Enter("Map");
+    writeAllBack();
+
+    Enter("Home");
+    writeAllBack();
+    for (const char* language : {"Test", "Elvish", "10"}) {
+        Type("Language", language);
+        EXPECT_EQ(LocalizationManager::Instance()->GetLanguageLoaded(), "Test") << language;
+    }
+    Click("ViewTweaksValues");
+    EXPECT_EQ(Front(), "UICheatsTweaksPopup");
+
+    Saved().SetNextLevel(2);
+    PellwynBlackboard::Instance()->SetDisableTutorials(true);
+    Enter("Game");
+    auto* logic = Match3BoardGameLogic::Instance();
+    ASSERT_TRUE(Wait(30, [&] { return logic->IsReady(); }));
+    writeAllBack();
+    Settle(2);
+    const std::string before = logic->CurrentBoardData()->ToString();
+    Click("Reshuffle");
+    Settle(5);
+    EXPECT_NE(logic->CurrentBoardData()->ToString(), before);
+    Click("LoseLevel");
+    EXPECT_TRUE(Wait(10, [&] { return logic->IsGameOver(); }));
+    EXPECT_EQ(log.Errors(), 0);
 }
 
 TEST_F(DebugPanel, TheMapTellsItsOpenNodesAndChangesWhatIsRepairedForNothing) {

@@ -2,6 +2,7 @@
 #include "board/conditions/AbstractLoseCondition.h"
 #include "board/conditions/AbstractWinCondition.h"
 #include "board/grid/BoardData.h"
+#include "board/grid/ConfigurationSets.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/TileSpawnerBehaviour.h"
 #include "core/Debug.h"
@@ -10,6 +11,7 @@
 #include "devtools/overlay/GameCheatsController.h"
 #include "devtools/players/Match3AutomationGamePlayer.h"
 #include "devtools/players/Match3IAPlayer.h"
+#include "devtools/trials/TestComponents.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/powerups/PowerUpsController.h"
@@ -85,6 +87,20 @@ TEST_F(Overlay, AppearsInARunningLevelAndWinsIt) {
     EXPECT_EQ(log.Errors(), 0);
 }
 
+TEST_F(Overlay, TheBoardMakesRoomForThePanelWhileThatIsOpen) {
+    Play();
+    const auto* camera = Engine::FindByTag("GameCamera")->Get<Engine::Camera>();
+    const auto leftEdge = [&] { return camera->WorldToScreen(Cell(0, 0)->Host()->Position() - 0.5f).x; };
+    const float panelEdge = Find("Show Tiles")->area.Max().x;
+    EXPECT_GT(leftEdge(), panelEdge);
+    Click("Cheats");
+    const float ownPlace = leftEdge();
+    EXPECT_LT(ownPlace, panelEdge);
+    Click("Cheats");
+    GameCheatsController::Toggle();
+    EXPECT_EQ(leftEdge(), ownPlace);
+}
+
 TEST_F(Overlay, IsNeverSeenUnforcedOrInARelease) {
     Engine::NewObject("ByHand")->AddComponent<GameCheatsController>();
     Frames(1);
@@ -122,6 +138,16 @@ TEST_F(Overlay, PlacedTilesMatchAtOnceWhileTheLocksAreListed) {
     EXPECT_FALSE(Find("Obj = "));
     Click("Hide Tiles");
     EXPECT_TRUE(InputIsOn());
+}
+
+TEST_F(Overlay, PlacesATileThatIsChosenByItsTemplate) {
+    Play();
+    auto* first = logic->CurrentBoardData()->TileSet()->GetAllPrefabs<DefaultTile>().front();
+    Click("Show Tiles");
+    Click(GameCheatsController::GetTileName(first));
+    Cheats()->SpawnTile({4, 4});
+    EXPECT_TRUE(Cell(4, 4)->Tile()->Name().ends_with(first->Name()));
+    EXPECT_TRUE(Cheats()->GetTileImage(Cell(4, 4)->Tile()));
 }
 
 TEST_F(Overlay, GivesBackOnlyTheInputThatItHasTaken) {
@@ -178,6 +204,7 @@ TEST_F(Overlay, TellsOfAClickedCellAndItsTile) {
 
 TEST_F(Overlay, FollowsTheLevelToItsNextBoardAndHandsOutPowerUps) {
     Play(20);
+    Engine::NewObject("Labels")->AddComponent<HUD>();
     Click("Next Board");
     EXPECT_TRUE(Wait(10, [] { return Find("Board: 2/2"); }));
     EXPECT_FALSE(Find("Next Board"));
@@ -186,6 +213,10 @@ TEST_F(Overlay, FollowsTheLevelToItsNextBoardAndHandsOutPowerUps) {
     Click("Show New Power Ups");
     Click("Area");
     EXPECT_EQ(powerUps->ActivePowerUps.size(), 1u);
+    EXPECT_FALSE(Find("YOU "));
+    logic->CurrentWinCondition()->OnWinChecked();
+    Frames(2);
+    EXPECT_TRUE(Find("YOU WIN!!!")) << "by the second board's goal";
 }
 
 TEST_F(Overlay, TheRandomPlayerRestsWithoutMovesAndThenPlaysToTheEnd) {
@@ -203,6 +234,30 @@ TEST_F(Overlay, TheRandomPlayerRestsWithoutMovesAndThenPlaysToTheEnd) {
     EXPECT_EQ(matches, 0);
     EXPECT_TRUE(Wait(300, [] { return !Find("Win/Lose Status: NONE"); }));
     EXPECT_TRUE(Find("YOU "));
+}
+
+TEST_F(Overlay, TheRandomPlayerAlsoSwapsBlindly) {
+    Play();
+    Engine::NewObject("Trial")->AddComponent<Gemvale::Core::Data::TestBoard>();
+    Engine::Input::SimulateKey(Engine::Key::F);
+    auto* player = Engine::NewObject("Player")->AddComponent<Match3IAPlayer>();
+    player->useOnlyRandomMoves = true;
+    player->useOnlyPossibleMoves = false;
+    CountMatches();
+    EXPECT_TRUE(Wait(30, [&] { return matches > 0; }));
+    EXPECT_EQ(log.Errors(), 0);
+}
+
+TEST_F(Overlay, TheCounterLeavesOutWhatIsSwitchedOff) {
+    Engine::SceneObject* root = Engine::NewObject("Root");
+    root->AddComponent<GameObjectCounter>()->parent = root;
+    Engine::SceneObject* branch = Engine::NewObject("Branch", root);
+    Engine::NewObject("Leaf", branch);
+    Frames(2);
+    EXPECT_TRUE(Find("Board gameobjects: 3"));
+    branch->SetActive(false);
+    Frames(1);
+    EXPECT_TRUE(Find("Board gameobjects: 1"));
 }
 
 TEST_F(Overlay, ThePlayTestKeepsALevelOpenForItsTimeAndWinsItWithFifteenMoves) {

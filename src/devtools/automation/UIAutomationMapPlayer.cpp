@@ -160,7 +160,7 @@ Engine::Routine UIAutomationMapPlayer::WaitForSkipMiniGame(Engine::Ref<MiniGames
     panel->minigame->Player()->OnSequenceGraphCompleted.RemoveAll(this);
     co_await Seconds(2);
     // Also of a game that had begun without the button before the bot looked.
-    panel->skipButton->OnPointerUp({});
+    if (panel) panel->skipButton->OnPointerUp({});
     co_await Seconds(4);
     suscribedToSequence = false;
 }

@@ -21,7 +21,7 @@ TweaksSystem& Tweaks() {
     return *TweaksSystem::Instance();
 }
 
-// For a value that lies in a field: the function finds it.
+// For a field of something that may not be there yet when the options are listed: the function finds it.
 template <class Find>
 Option Field(const char* category, const char* name, Find find) {
     return Option::Of(
@@ -55,7 +55,7 @@ std::vector<Option> DebugPanelOptions::Options() {
 
         Option::Of("Tweaks", "LatestDownloadedFile", [] { return Tweaks().CurrentConfigName(); }),
         Field("Tweaks", "SecondsBetweenTweaksSync", [] { return &Tweaks().SecondsBetweenTweaksSync; }),
-        Field("Tweaks", "ForcedTweaksFile", [this] { return &forcedTweaksFile; }),
+        Option::Member("Tweaks", "ForcedTweaksFile", forcedTweaksFile),
         Option::Action("Tweaks", "DebugSync", [this] { Tweaks().DebugSync(forcedTweaksFile); }),
         Option::Action("Tweaks", "Sync", [] { Tweaks().Sync(); }),
         Option::Action("Tweaks", "ViewTweaksValues", [] { UICheatsTweaksPopup::Show(); }),

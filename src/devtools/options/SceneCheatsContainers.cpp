@@ -22,12 +22,6 @@ namespace {
 using Option = Engine::DebugOption;
 
 template <class T>
-Option Stored(const char* category, const char* name, T& field) {
-    return Option::Of(
-        category, name, [&field] { return field; }, [&field](T value) { field = value; });
-}
-
-template <class T>
 T* FindController() {
     return ControllerManager::IsInstanceValid() ? ControllerManager::Instance()->GetController<T>() : nullptr;
 }
@@ -66,7 +60,7 @@ std::vector<Option> GameCheatsContainer::Options() {
             }));
     };
     return {
-        Notifying(Stored("Match-3", "IsBoardStable", isBoardStable)),
+        Notifying(Option::Member("Match-3", "IsBoardStable", isBoardStable)),
         Option::Of(
             "Match-3", "ShowTilesCheats", [this] { return _showTilesCheats; },
             [this](bool value) { SetShowTilesCheats(value); }),
@@ -113,8 +107,8 @@ std::vector<Option> MapCheatsContainer::Options() {
     const auto set = [](const char* name, int setIdx) {
         return Option::Action("Map customization", name, [setIdx] { SetCustomizationSet(setIdx); });
     };
-    return {Notifying(Stored("Map cheats", "CurrentNode", currentNode)),
-            Notifying(Stored("Map cheats", "CurrentNodeAnim", currentNodeAnim)),
+    return {Notifying(Option::Member("Map cheats", "CurrentNode", currentNode)),
+            Notifying(Option::Member("Map cheats", "CurrentNodeAnim", currentNodeAnim)),
             set("SetRandom", -1),
             set("Set1", 0),
             set("Set2", 1),

@@ -56,12 +56,13 @@ void HUD::SubscribeEvents(AbstractLoseCondition* limit, AbstractWinCondition* go
     DesubscribeEvents(loseConditions, winConditions);
     loseConditions = limit;
     winConditions = goal;
-    if (limit) limit->OnLoseChecked.Add(this, [this] { loseChecked = true; });
-    if (!goal) return;
-    goal->OnWinChecked.Add(this, [this] {
-        Debug::Log(" HUD: OnWinChecked");
-        winChecked = true;
-    });
+    if (limit) limit->OnLoseChecked.Add(this, &HUD::HandleOnLoseChecked);
+    if (goal) goal->OnWinChecked.Add(this, &HUD::HandleOnWinChecked);
+}
+
+void HUD::HandleOnWinChecked() {
+    Debug::Log(" HUD: OnWinChecked");
+    winChecked = true;
 }
 
 void HUD::DesubscribeEvents(AbstractLoseCondition* limit, AbstractWinCondition* goal) {

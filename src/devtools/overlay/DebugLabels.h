@@ -31,6 +31,8 @@ private:
     void SubscribeEvents(AbstractLoseCondition* limit, AbstractWinCondition* goal);
     void DesubscribeEvents(AbstractLoseCondition* limit, AbstractWinCondition* goal);
     void HandleChangeBoard(BoardData* previous, BoardData* current);
+    void HandleOnLoseChecked() { loseChecked = true; }
+    void HandleOnWinChecked();
 
     Engine::Ref<AbstractLoseCondition> loseConditions;
     Engine::Ref<AbstractWinCondition> winConditions;

@@ -8,6 +8,7 @@
 #include "board/level/StabilityChecker.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/Score.h"
+#include "elements/camera/CameraSize.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Sprite.h"
@@ -30,7 +31,11 @@ using Engine::Vector2;
 GameCheatsController* GameCheatsController::Show() {
     auto* level = Engine::FindFirst<Match3BoardGameLogic>();
     if (!level) return nullptr;
-    auto* overlay = level->Host()->GetOrAdd<GameCheatsController>();
+    auto* overlay = level->Get<GameCheatsController>();
+    if (!overlay) {
+        overlay = level->Host()->AddComponent<GameCheatsController>();
+        if (Engine::Screen::Width() < Engine::Screen::Height()) overlay->UseUprightRatios();
+    }
     overlay->SetForceActivation(true);
     return overlay;
 }
@@ -74,6 +79,7 @@ void GameCheatsController::OnStart() {
 void GameCheatsController::OnDestroy() {
     AbstractController::OnDestroy();
     SpawnerActivation(false);  // only what it holds: a popup may keep the board's input off too
+    MoveBoardAside(0);
 }
 
 Engine::EventSystem* GameCheatsController::EventSystem() {
@@ -89,6 +95,14 @@ void GameCheatsController::GameInputActivation(bool active) {
 
 BoardData* GameCheatsController::Board() const {
     return logic ? logic->CurrentBoardData() : nullptr;
+}
+
+// The usual ones would give a strip too narrow for its words, and cover the count of moves.
+void GameCheatsController::UseUprightRatios() {
+    globalPanelWidthRatio = 0.44f;
+    initialSpaceHeighRatio = 0.135f;
+    buttonsHeighRatio = 0.035f;
+    paddingHeighRatio = 0.005f;
 }
 
 void GameCheatsController::ConfigureWindow() {
@@ -109,7 +123,7 @@ void GameCheatsController::ConfigureBoardData() {
     UpdateWinCondStatus();
     loseCondition = logic->CurrentLoseCondition();
     UpdateLoseCondStatus();
-    if (loseCondition) loseCondition->OnNewMove.Add(this, &GameCheatsController::UpdateLoseCondStatus);
+    if (loseCondition) loseCondition->OnNewMove.Add(this, &GameCheatsController::HandleOnLoseConditionUpdated);
     currentBoardCount = logic->CurrentBoardCount();
     totalBoardsCount = logic->TotalBoardCount();
 
@@ -130,6 +144,13 @@ void GameCheatsController::ConfigureCellGeometry() {
     const float letters = std::min(UI::LineHeight(), boardPieceCellScreenSize / 4);
     boardPieceCellStyle = {.anchor = UI::TextStyle::Anchor::UpperCentre, .size = letters, .framed = false};
     boardElementIconStyle = {.anchor = UI::TextStyle::Anchor::UpperLeft, .size = letters, .framed = false};
+}
+
+// A panel that takes more than half of the screen is there to be read, not to be played beside.
+void GameCheatsController::MoveBoardAside(float share) const {
+    if (auto* view = catchingCamera ? catchingCamera->Get<CameraSize>() : nullptr) {
+        view->KeepClearAtLeft(std::min(share, 0.5f));
+    }
 }
 
 void GameCheatsController::UpdateWinCondStatus() {
@@ -156,6 +177,7 @@ void GameCheatsController::OnDebugDraw() {
     if (currentSpawnerActivation) ForEachCell([&](Match3BoardPiece* cell) { DrawSpawnSquare(cell); });
     if (visibleBoardPiecesStatus) ForEachCell([&](Match3BoardPiece* cell) { DrawBoardPieceStatus(cell); });
     if (visibleTilesStatus) ForEachCell([&](Match3BoardPiece* cell) { DrawTileStatus(cell->Tile()); });
+    MoveBoardAside(showGeneralPanel ? globalPanelWidthRatio : 0);
 }
 
 void GameCheatsController::DrawMainPanel() {

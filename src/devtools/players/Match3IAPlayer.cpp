@@ -81,8 +81,7 @@ Engine::Routine Match3IAPlayer::CheckTimeElapsedSinceLastMatchFound() {
             Debug::LogWarning("[RandomAIPlayer] No more matches destroyed for too long! Taking a break...");
             moveLoop.Stop();
             co_await Engine::Seconds{waitTimeBeforeNextRetry};
-            lastTimeMatchFound = Engine::Time::Now();
-            moveLoop = Engine::StartRoutine(this, UpdateAI());
+            OnGameStarted();
         }
         co_await Engine::Seconds{1};
     }

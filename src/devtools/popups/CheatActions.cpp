@@ -81,6 +81,7 @@ void JumpInStory(const std::string& place) {
     const auto number = [&](std::size_t i) { return i < pieces.size() ? Engine::ParseInt(pieces[i]).value_or(0) : 0; };
     // The map replays the days before the chosen one; what later days have left has to go.
     Player().ResetMapStatus();
+    Player().storyProgressMainCompanion = Player().storyProgressSecondaryCompanion = {};
     for (auto& [id, character] : Player().charactersInfo) character = {.customName = character.customName};
     PellwynBlackboard::Instance()->FakeChapterProgress(number(0), number(1), pieces.size() > 2 ? pieces[2] : "null");
 }

@@ -27,6 +27,7 @@ struct ActionCheat {
     BOOST_DESCRIBE_CLASS(ActionCheat, (), (nameAction, tagAction, cheatType), (), ())
 };
 
+// One button of the language selector, as it is authored.
 struct Languages {
     SystemLanguage language = SystemLanguage::English;
     Engine::Ref<Engine::Sprite> flag;
@@ -43,6 +44,7 @@ public:
     BOOST_DESCRIBE_CLASS(ActionsScriptableObject, (Engine::Asset), (actionCheat, languages), (), ())
 };
 
+// What the rows of the cheats popup show and do.
 class AbstractCheatActions {
 public:
     virtual ~AbstractCheatActions() = default;

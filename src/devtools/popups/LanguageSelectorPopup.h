@@ -9,6 +9,7 @@ class Image;
 class Text;
 }  // namespace Engine
 
+// A flag with its language's name.
 class LanguageButton : public Engine::Component {
 public:
     Engine::Ref<Engine::Image> flag;

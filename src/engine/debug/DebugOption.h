@@ -41,6 +41,11 @@ struct DebugOption {
         }
         return option;
     }
+    // Of a member that lasts as long as its container does.
+    template <class T>
+    static DebugOption Member(std::string category, std::string name, T& member) {
+        return Of(std::move(category), std::move(name), [&member] { return member; }, [&member](T value) { member = value; });
+    }
     static DebugOption Action(std::string category, std::string name, std::function<void()> action) {
         return {.category = std::move(category), .name = std::move(name), .action = std::move(action)};
     }

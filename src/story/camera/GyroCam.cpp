@@ -14,14 +14,11 @@ public:
     explicit GyroCamCheatsContainer(GyroCam& camera) : GyroCamera(camera) {}
 
     std::vector<Engine::DebugOption> Options() override {
-        const auto option = [](const char* name, const char* category, float& field) {
-            return Engine::DebugOption::Of(
-                category, name, [&field] { return field; }, [&field](float value) { field = value; });
-        };
-        return {option("Sensibility", "GyroCam", GyroCamera.sensibility), option("MaxRotX", "GyroCam", GyroCamera.maxX),
-                option("MaxRotY", "GyroCam", GyroCamera.maxY),
-                option("TStart", "GyroCam Slope", GyroCamera.tStartExtraCamLimits),
-                option("MaxExtraRot", "GyroCam Slope", GyroCamera.rotXExtraCamLimits)};
+        using Option = Engine::DebugOption;
+        return {Option::Member("GyroCam", "Sensibility", GyroCamera.sensibility), Option::Member("GyroCam", "MaxRotX", GyroCamera.maxX),
+                Option::Member("GyroCam", "MaxRotY", GyroCamera.maxY),
+                Option::Member("GyroCam Slope", "TStart", GyroCamera.tStartExtraCamLimits),
+                Option::Member("GyroCam Slope", "MaxExtraRot", GyroCamera.rotXExtraCamLimits)};
     }
     void Update() override {}
 

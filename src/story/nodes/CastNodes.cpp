@@ -26,10 +26,19 @@ void FeedData(const AssetBundleAssetReference& companion, const AssetBundleAsset
 }  // namespace
 
 void GameSetCompanionNode::PlayImp(Engine::Action onComplete) {
+    SetCompanions();
+    onComplete();
+}
+
+// A player's save game already names them; only a developer jumps ahead of it.
+void GameSetCompanionNode::SimulateImp() {
+    if (PellwynBlackboard::Instance()->UsingFakeSaveGame()) SetCompanions();
+}
+
+void GameSetCompanionNode::SetCompanions() const {
     Savegame& player = PellwynBlackboard::Instance()->savegame;
     FeedData(mainCompanion, mainCompanionExpression, player.storyProgressMainCompanion);
     FeedData(secondaryCompanion, secondaryCompanionExpression, player.storyProgressSecondaryCompanion);
-    onComplete();
 }
 
 void DayPhotoNode::PlayImp(Engine::Action onComplete) {

@@ -13,6 +13,9 @@ public:
 
 private:
     void PlayImp(Engine::Action onComplete) override;
+    void PlayInstantlyImp() override { SimulateImp(); }
+    void SimulateImp() override;
+    void SetCompanions() const;
 
     BOOST_DESCRIBE_CLASS(GameSetCompanionNode, (SequenceBaseNode),
                          (mainCompanion, mainCompanionExpression, secondaryCompanion, secondaryCompanionExpression), (),
