@@ -1,7 +1,7 @@
 // What the debug panel offers from scene to scene.
 #include "board/grid/BoardData.h"
-#include "board/level/Match3BoardGameLogic.h"
 #include "board/grid/MoveDefinition.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "devtools/options/CheatsSystem.h"
 #include "devtools/options/SceneCheatsContainers.h"
 #include "engine/DebugControls.h"

@@ -1,4 +1,6 @@
 // The overlay over a level and the play test, in the game's own scene.
+#include <set>
+
 #include "board/conditions/AbstractLoseCondition.h"
 #include "board/conditions/AbstractWinCondition.h"
 #include "board/grid/BoardData.h"
@@ -67,6 +69,13 @@ protected:
         const auto* camera = Engine::FindByTag("GameCamera")->Get<Engine::Camera>();
         ClickAt(Engine::Vector2(camera->WorldToScreen(cell->Host()->Position())));
     }
+    TileColorType ColorNotOnBoard() const {
+        std::set<TileColorType> seen;
+        for (const DefaultTile* tile : Engine::FindAll<DefaultTile>()) seen.insert(tile->TileColor());
+        int color = 1;
+        while (seen.contains(TileColorType(color))) color++;
+        return TileColorType(color);
+    }
     void CountMatches() {
         AbstractMatchesFinder::OnDestroyLastFoundMatches.Add(logic, [this] { matches++; });
     }
@@ -120,12 +129,14 @@ TEST_F(Overlay, IsNeverSeenUnforcedOrInARelease) {
 TEST_F(Overlay, PlacedTilesMatchAtOnceWhileTheLocksAreListed) {
     Play();
     Cheats()->SetCheckStabilityChecker(true);
-    for (const char* control : {"Show Tiles", "By Types", "NORMAL", "Purple"}) Click(control);
+    const TileColorType color = ColorNotOnBoard();
+    for (const char* control : {"Show Tiles", "By Types", "NORMAL"}) Click(control);
+    Click(Engine::NameOf(color));
     EXPECT_FALSE(InputIsOn());
     CountMatches();
     ClickOn(Cell(4, 3));
     ClickOn(Cell(4, 4));
-    EXPECT_EQ(Cell(4, 4)->Tile()->TileColor(), TileColorType::Purple);
+    EXPECT_EQ(Cell(4, 4)->Tile()->TileColor(), color);
     EXPECT_EQ(matches, 0);
     ClickOn(Cell(4, 5));
     EXPECT_EQ(matches, 1);

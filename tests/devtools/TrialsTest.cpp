@@ -3,16 +3,16 @@
 
 #include "board/conditions/DestroyTileWinCondition.h"
 #include "devtools/options/BlackboardDateCheater.h"
+#include "devtools/trials/SerializationFixtures.h"
+#include "devtools/trials/TestComponents.h"
 #include "effects/EffectLeaves.h"
 #include "effects/EffectsManager.h"
 #include "elements/DefaultTile.h"
 #include "engine/input/Input.h"
-#include "engine/system/Clock.h"
-#include "engine/register/JsonText.h"
-#include "matching/TestBoardController.h"
-#include "devtools/trials/SerializationFixtures.h"
-#include "devtools/trials/TestComponents.h"
 #include "engine/objects/Scene.h"
+#include "engine/register/JsonText.h"
+#include "engine/system/Clock.h"
+#include "matching/TestBoardController.h"
 #include "services/ServicesTest.h"
 
 namespace {
@@ -36,11 +36,10 @@ TEST_F(Trials, ValuesComeBackFromJsonAndTheMergersMapIsLogged) {
 }
 
 TEST_F(Trials, EachFixtureIsMadeByItsNameAndCopiedWithItsValues) {
-    const std::pair<std::string, const char*> fixtures[]{
-        {"TestComponent1", R"({"testString": "otra"})"},
-        {"TestCompponent2", R"({"testInt": 1})"},
-        {"TestComponentToCompareChild", R"({"testIntInChild": 2})"},
-        {"TestGameObjectMerger", R"({"testEnum": 1})"}};
+    const std::pair<std::string, const char*> fixtures[]{{"TestComponent1", R"({"testString": "otra"})"},
+                                                         {"TestCompponent2", R"({"testInt": 1})"},
+                                                         {"TestComponentToCompareChild", R"({"testIntInChild": 2})"},
+                                                         {"TestGameObjectMerger", R"({"testEnum": 1})"}};
     for (const auto& [name, values] : fixtures) {
         WriteContent("Fixture.json", R"({"components": {")" + name + "\": " + values + "}}");
         auto* copy = Engine::Instantiate(Engine::LoadTemplate("Fixture"))->Get<Engine::Component>();

@@ -44,7 +44,8 @@ struct DebugOption {
     // Of a member that lasts as long as its container does.
     template <class T>
     static DebugOption Member(std::string category, std::string name, T& member) {
-        return Of(std::move(category), std::move(name), [&member] { return member; }, [&member](T value) { member = value; });
+        return Of(
+            std::move(category), std::move(name), [&member] { return member; }, [&member](T value) { member = value; });
     }
     static DebugOption Action(std::string category, std::string name, std::function<void()> action) {
         return {.category = std::move(category), .name = std::move(name), .action = std::move(action)};

@@ -15,7 +15,8 @@ public:
 
     std::vector<Engine::DebugOption> Options() override {
         using Option = Engine::DebugOption;
-        return {Option::Member("GyroCam", "Sensibility", GyroCamera.sensibility), Option::Member("GyroCam", "MaxRotX", GyroCamera.maxX),
+        return {Option::Member("GyroCam", "Sensibility", GyroCamera.sensibility),
+                Option::Member("GyroCam", "MaxRotX", GyroCamera.maxX),
                 Option::Member("GyroCam", "MaxRotY", GyroCamera.maxY),
                 Option::Member("GyroCam Slope", "TStart", GyroCamera.tStartExtraCamLimits),
                 Option::Member("GyroCam Slope", "MaxExtraRot", GyroCamera.rotXExtraCamLimits)};
