@@ -149,7 +149,7 @@ void SequencePlayer::Open(const Nodes& nodes, SequenceBaseNode* removedNode) {
 }
 
 void SequencePlayer::NotifyOpenNodesChanges(SequenceBaseNode* removedNode) {
-    if (Engine::Device::Current().application.isDebugBuild) {
+    if (Engine::IsDebugBuild()) {
         Log(DescribeOpenNodes(), "green");
         overdueAt = Engine::Time::Now() + secondsUntilOverdue;
     }

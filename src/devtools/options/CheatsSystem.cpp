@@ -13,12 +13,8 @@ REGISTER_CLASS(CheatsSystem)
 
 namespace {
 
-bool IsDebugBuild() {
-    return Engine::Device::Current().application.isDebugBuild;
-}
-
 const Engine::Game::Startup startup([] {
-    if (!IsDebugBuild()) return;
+    if (!Engine::IsDebugBuild()) return;
     Engine::OptionPanel::Start();
     Engine::SceneObject* object = Engine::NewObject("CheatsSystem");
     Engine::KeepAcrossScenes(object);
@@ -28,7 +24,7 @@ const Engine::Game::Startup startup([] {
 }  // namespace
 
 void CheatsSystem::OnCreate() {
-    IsDebugBuild() ? Init() : Engine::Destroy(this);
+    Engine::IsDebugBuild() ? Init() : Engine::DestroyNow(this);
 }
 
 void CheatsSystem::Init() {
@@ -53,7 +49,6 @@ void CheatsSystem::SetCurrentContainer(std::shared_ptr<AbstractCheatsContainer> 
 }
 
 void CheatsSystem::OnUpdate() {
-    if (!IsDebugBuild()) return;
     if (currentContiner) currentContiner->Update();
     DebugPanelOptions* options = DebugPanelOptions::Current();
     options->OnPropertyChanged("Lives");

@@ -14,7 +14,7 @@ REGISTER_CLASS(FPSCounter, .Requires<Engine::Text>())
 Engine::Event<bool> CheatsFingerDisabler::OnEnableCheats;
 
 void CheatsFingerDisabler::OnCreate() {
-    if (!Engine::Device::Current().application.isDebugBuild) Engine::Destroy(this);
+    if (!Engine::IsDebugBuild()) Engine::Destroy(this);
 }
 
 void CheatsFingerDisabler::OnUpdate() {

@@ -17,10 +17,6 @@ REGISTER_CLASS(UICheatsHome)
 
 namespace {
 
-bool IsDebugBuild() {
-    return Engine::Device::Current().application.isDebugBuild;
-}
-
 void OpenPopupBy(Engine::Component* owner, std::string buttonId) {
     UIButtonClick::onAnyButtonClick.Add(owner, [buttonId](const std::string& id, UIButtonClick*) {
         if (id == buttonId) UICheatsPopup::Show();
@@ -40,7 +36,7 @@ void AddButtonToScene(const std::string&) {
 }
 
 const Engine::Game::Startup connect([] {
-    if (!IsDebugBuild()) return;
+    if (!Engine::IsDebugBuild()) return;
     Engine::SceneObject* owner = Engine::NewObject("CheatsButtons");
     Engine::KeepAcrossScenes(owner);
     Engine::OnSceneLoaded.Add(owner, &AddButtonToScene);
@@ -51,7 +47,7 @@ const Engine::Game::Startup connect([] {
 
 void UICheats::OnCreate() {
     HideCheats();
-    if (!IsDebugBuild()) Engine::Destroy(btnCheats);
+    if (!Engine::IsDebugBuild()) Engine::Destroy(btnCheats);
 }
 
 void UICheats::OnStart() {
@@ -65,7 +61,7 @@ void UICheats::ShowButton(bool show) {
 
 void UICheatsHome::OnCreate() {
     Host()->SetLocalScale(0);
-    if (!IsDebugBuild()) Engine::Destroy(btnCheats);
+    if (!Engine::IsDebugBuild()) Engine::Destroy(btnCheats);
 }
 
 void UICheatsHome::OnStart() {

@@ -163,7 +163,7 @@ std::span<const DebugUI::Control> DebugUI::Shown() {
 namespace DebugPass {
 
 void Run() {
-    if (!Device::Current().application.isDebugBuild) return;
+    if (!IsDebugBuild()) return;
     // All of these have started. One that a control makes or enables waits for the next frame.
     std::vector<std::pair<Ref<Component>, DebugDrawer*>> due;
     for (DebugDrawer* drawer : Drawers()) {

@@ -26,6 +26,8 @@ class Finally {
 public:
     explicit Finally(F close) : close(close) {}
     ~Finally() { close(); }
+    Finally(const Finally&) = delete;
+    Finally& operator=(const Finally&) = delete;
 
 private:
     F close;

@@ -14,6 +14,7 @@
 
 namespace Engine {
 
+// Draws the panel, or while it is closed its tab and the pinned options.
 class OptionPanelView : public Component, public DebugDrawer {
 public:
     void OnDebugDraw() override;
@@ -37,6 +38,7 @@ REGISTER_CLASS(Engine::OptionPanelSwitch)
 namespace Engine {
 namespace {
 
+// An option with the value that was last read of it.
 struct Line {
     DebugOption option;
     std::optional<DebugOption::Value> value;  // none while it is stale
@@ -177,7 +179,7 @@ void OptionPanelView::OnDebugDraw() {
 namespace OptionPanel {
 
 void Start() {
-    if (!Device::Current().application.isDebugBuild || TheState().view) return;
+    if (!IsDebugBuild() || TheState().view) return;
     SceneObject* object = NewObject("OptionPanel");
     KeepAcrossScenes(object);
     TheState().view = object->AddComponent<OptionPanelView>();

@@ -61,4 +61,9 @@ protected:
     std::vector<Notification> scheduled;
 };
 
+// Whether this is the developers' program, which has the cheats, the debug panel and the bots.
+inline bool IsDebugBuild() {
+    return Device::Current().application.isDebugBuild;
+}
+
 }  // namespace Engine

@@ -26,10 +26,6 @@ namespace {
 
 constexpr float secondsAfterVideo = 18;
 
-bool IsDebugBuild() {
-    return Engine::Device::Current().application.isDebugBuild;
-}
-
 bool videoAlreadyPlayed = false;  // in this run
 
 [[maybe_unused]] const bool resets = [] {
@@ -66,7 +62,7 @@ void HomeFSMStateIdle::Enter() {
     uiAnimations = introPanel->Get<UIAnimations>();
     introPanel->SetActive(true);
 
-    if (PellwynBlackboard::Instance()->IsFirstSession() && !videoAlreadyPlayed && !IsDebugBuild()) {
+    if (PellwynBlackboard::Instance()->IsFirstSession() && !videoAlreadyPlayed && !Engine::IsDebugBuild()) {
         ShowVideo(true);
     } else {
         uiAnimations->PlayShowAnimation({fsm, [this] { SubscribeToButtons(true); }});
@@ -109,7 +105,7 @@ void HomeFSMStateIdle::Execute() {
 
 void HomeFSMStateIdle::UIButtonClick_onAnyButtonClick(const std::string& tag, UIButtonClick*) {
     if (tag == "BtnPlay") {
-        if (IsDebugBuild() && PellwynBlackboard::Instance()->IsFirstSession() && !videoAlreadyPlayed) {
+        if (Engine::IsDebugBuild() && PellwynBlackboard::Instance()->IsFirstSession() && !videoAlreadyPlayed) {
             if (cheatsUI) Engine::ScaleTo(cheatsUI, 0, 0.3f);
             ShowVideo(false);
         } else {

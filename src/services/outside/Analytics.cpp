@@ -21,10 +21,6 @@ std::function<void(Engine::Json&)> Analytics::addLives;
 
 namespace {
 
-bool IsDebugBuild() {
-    return Engine::Device::Current().application.isDebugBuild;
-}
-
 Engine::Json CommonParameters() {
     return {{"clientVersion", Engine::Device::Current().application.version}, {"platform", "android"}};
 }
@@ -38,7 +34,7 @@ std::string Cut(const std::string& text) {
 
 void Analytics::Init(bool) {
     analyticsEnabled = true;
-    if (IsDebugBuild()) {
+    if (Engine::IsDebugBuild()) {
         logEnabled = true;
         environment = AppEnvironment::DEVELOPMENT;
     }

@@ -17,10 +17,6 @@ namespace {
 
 Engine::Ref<PellwynBlackboard> instance;
 
-bool IsDebugBuild() {
-    return Engine::Device::Current().application.isDebugBuild;
-}
-
 }  // namespace
 
 std::function<std::vector<std::string>(int, int)> PellwynBlackboard::dayGraphNodes;
@@ -93,13 +89,13 @@ int PellwynBlackboard::QualityDeviceSegment() const {
 }
 
 bool PellwynBlackboard::DisableTutorials() const {
-    return IsDebugBuild() && disableTutorials;
+    return Engine::IsDebugBuild() && disableTutorials;
 }
 bool PellwynBlackboard::EnablePlaygroundCheats() const {
-    return IsDebugBuild() && enablePlaygroundCheats;
+    return Engine::IsDebugBuild() && enablePlaygroundCheats;
 }
 bool PellwynBlackboard::UsingFakeSaveGame() const {
-    return IsDebugBuild() && useFakeSavegame;
+    return Engine::IsDebugBuild() && useFakeSavegame;
 }
 bool PellwynBlackboard::SimulateMapProgress() const {
     return UsingFakeSaveGame() && simulateMapProgress;

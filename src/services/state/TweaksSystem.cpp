@@ -156,7 +156,7 @@ void TweaksSystem::LoadTweaks(const std::string& tableName, std::string_view tex
 }
 
 void TweaksSystem::OnCreate() {
-    const bool isDebug = Engine::Device::Current().application.isDebugBuild;
+    const bool isDebug = Engine::IsDebugBuild();
     remoteFileBaseURLPattern = Engine::Files::Join(remoteFileBaseURLPattern, isDebug ? "dev" : "prod");
     Reset();
     UpdateVersionDate();
@@ -230,7 +230,7 @@ void TweaksSystem::DownloadRemoteTweaksFile(const std::string& fileName, Engine:
 }
 
 void TweaksSystem::DebugSync(const std::string& fileName) {
-    if (Engine::Device::Current().application.isDebugBuild) {
+    if (Engine::IsDebugBuild()) {
         DownloadRemoteTweaksFile(fileName);
     } else {
         Engine::Log::Warning("[Tweaks System] Debug Sync call is forbidden outside a debug build");

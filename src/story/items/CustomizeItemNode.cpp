@@ -33,7 +33,7 @@ void CustomizeItemNode::OnCustomized(CustomizableItem* item) {
 
 // A player's save game already holds the choice; only a developer jumps ahead of it.
 void CustomizeItemNode::SimulateImp() {
-    if (!Engine::Device::Current().application.isDebugBuild) return;
+    if (!Engine::IsDebugBuild()) return;
     CustomizableItem* item = ItemToRepair();
     if (item) item->SelectSkin(item->Data()->HasMultipleSkins() ? Engine::Random::Int(0, 3) : 0, false, {}, true);
 }

@@ -22,6 +22,6 @@ void UnmaskArea::PlayImp(Engine::Action onComplete) {
 
 // A player's save game already says what was revealed; only a developer jumps ahead of it.
 void UnmaskArea::SimulateImp() {
-    if (!Engine::Device::Current().application.isDebugBuild || show) return;
+    if (!Engine::IsDebugBuild() || show) return;
     if (const AreaMask* mask = GetAreaMask(); mask && !mask->AlreadyRevealed()) Unmask(false);
 }
