@@ -1,7 +1,9 @@
 #include "devtools/automation/AreaFiller.h"
 #include "devtools/automation/AutomationRun.h"
+#include "devtools/automation/PictureSeries.h"
 #include "devtools/automation/UIAutomationConfig.h"
 #include "devtools/automation/UIAutomationPlayNormal.h"
+#include "devtools/overlay/GameCheatsController.h"
 #include "engine/system/Device.h"
 #include "flow/scenes/level/GameFSM.h"
 #include "services/state/TweaksSystem.h"
@@ -40,6 +42,7 @@ protected:
 TEST_F(AutomationTest, APresetChosenInTheSceneGivesItsValuesAndPlaysUntilItIsStopped) {
     WriteContent("Automation/Presets/StoryB.json", R"({
         "class": "UIAutomationConfig", "defaultTweaks": "Automation/Tweaks", "disableTutorials": true, "coins": 0,
+        "gameCheats": true,
         "extraTweaks": {"DailyRewardMinLevel": "7", "Share": "0.5", "Word": "hello"}, "customizableItemSelector": "OptionB"})");
     BeginProgram();
     Saved().starsCount = 1;
@@ -55,7 +58,17 @@ TEST_F(AutomationTest, APresetChosenInTheSceneGivesItsValuesAndPlaysUntilItIsSto
     EXPECT_EQ(TweaksSystem::Instance()->TryGetStringValue("Word", ""), "hello");
 
     // The title, a cut-scene, the first level, and two tasks.
-    ASSERT_TRUE(Wait(240, [] { return IsIdle() && Saved().customizedItems["Yard_Benches"].selectedSkinIdx >= 0; }));
+    PictureSeries pictures(folder / "pictures", 20, "Story-Monday-Arrival");
+    bool hadOverlay = false;
+    ASSERT_TRUE(Wait(240, [&] {
+        pictures.BeforeFrame();
+        hadOverlay |= Scene() == "Game" && FindFirst<GameCheatsController>();
+        return IsIdle() && Saved().customizedItems["Yard_Benches"].selectedSkinIdx >= 0;
+    }));
+    EXPECT_TRUE(hadOverlay);
+    const std::vector<std::string> taken = Files::List(folder / "pictures");
+    EXPECT_FALSE(taken.empty());
+    for (const std::string& name : taken) EXPECT_EQ(name.substr(5), "-Story-Monday-Arrival.png");
     EXPECT_EQ(Saved().customizedItems["Yard_Benches"].selectedSkinIdx, 1);
     EXPECT_EQ(Saved().GetNextLevel(), 2);
     FindFirst<UIAutomationPlayNormal>()->StopTest();

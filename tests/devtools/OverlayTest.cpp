@@ -1,4 +1,6 @@
 // The overlay over a level and the play test, in the game's own scene.
+#include <SDL.h>
+
 #include <set>
 
 #include "board/conditions/AbstractLoseCondition.h"
@@ -20,6 +22,7 @@
 #include "engine/DebugControls.h"
 #include "engine/Time.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Window.h"
 #include "engine/input/EventSystem.h"
 #include "engine/objects/Scene.h"
 #include "engine/system/Random.h"
@@ -108,6 +111,29 @@ TEST_F(Overlay, TheBoardMakesRoomForThePanelWhileThatIsOpen) {
     Click("Cheats");
     GameCheatsController::Toggle();
     EXPECT_EQ(leftEdge(), ownPlace);
+}
+
+TEST_F(Overlay, ThePanelIsPaintedOverItsOwnAreaOnly) {
+    Play();
+    const Engine::Window::Offstage stage;
+    SDL_Renderer* renderer = Engine::Window::Renderer();
+    ASSERT_TRUE(renderer);
+    SDL_Texture* canvas = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, 720, 1280);
+    SDL_SetRenderTarget(renderer, canvas);
+    SDL_SetRenderDrawColor(renderer, 255, 255, 255, 255);
+    SDL_RenderClear(renderer);
+    Engine::Window::OnOverlay(renderer);
+    const auto redAt = [&](Engine::Vector2 place) {
+        const SDL_Rect pixel{int(place.x), int(place.y), 1, 1};
+        SDL_Color colour{};
+        SDL_RenderReadPixels(renderer, &pixel, SDL_PIXELFORMAT_RGBA32, &colour, sizeof colour);
+        return colour.r;
+    };
+    const Engine::Area button = Find("Show Tiles")->area;
+    EXPECT_LT(redAt(button.min + 8.0f), 100);
+    EXPECT_EQ(redAt(button.Max() + 30.0f), 255);
+    SDL_SetRenderTarget(renderer, nullptr);
+    SDL_DestroyTexture(canvas);
 }
 
 TEST_F(Overlay, IsNeverSeenUnforcedOrInARelease) {

@@ -60,6 +60,5 @@ void QP_BorderManager::EnableBorder(bool enable, float time) {
 
 // To see a board at once while a scene is built.
 void QP_BorderManager::OnUpdate() {
-    if (Engine::IsDebugBuild() && Engine::Input::KeyPressed(Engine::Key::G))
-        EnableBorder(true, 0.5f);
+    if (Engine::IsDebugBuild() && Engine::Input::KeyPressed(Engine::Key::G)) EnableBorder(true, 0.5f);
 }
