@@ -7,6 +7,7 @@
 #include "services/UniqueId.h"
 #include "story/CastTest.h"
 #include "story/camera/MapCamera.h"
+#include "story/freewill/FreeWill.h"
 #include "story/tasks/TaskNode.h"
 
 namespace {
@@ -107,6 +108,17 @@ TEST_F(FreeWillTest, ACutSceneStopsItAllAndARestartFindsEverybodyWhereItLeftThem
     Relaunch();
     EXPECT_EQ(OpenSteps(), "Second");
     expectPlaces();
+}
+
+TEST_F(FreeWillTest, SheIsPutOnAStartingPointUnlessSheIsAboutAlready) {
+    auto& will = *OnMap("Odalie")->Get<FreeWalk>();
+    ASSERT_TRUE(Wait(10, [&] { return will.Enabled(); }));
+    will.FindInitialPosition();
+    EXPECT_LT(DistanceOf("Odalie", Middle), 0.1f);
+    will.SetEnabled(false);
+    will.FindInitialPosition();
+    EXPECT_TRUE(std::ranges::any_of(UniqueIdManager::Find("Yard")->Find("StartingPoints")->Children(),
+                                    [](auto* start) { return DistanceOf("Odalie", start->Position()) < 0.1f; }));
 }
 
 TEST_F(FreeWillTest, ATapOnABubbleFindsItsSpeakerAndADragOnItMovesTheMap) {
