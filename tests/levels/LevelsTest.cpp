@@ -15,6 +15,9 @@
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/JsonText.h"
+#include "board/conditions/CombinedWinCondition.h"
+#include "flow/scenes/level/GameFSM.h"
+#include "flow/uikit/ObjectiveDisplayer.h"
 #include "services/ServicesTest.h"
 #include "services/state/PellwynBlackboard.h"
 
@@ -60,10 +63,20 @@ TEST_F(LevelsTest, ATableThatAllowsNoTileSaysSoOnceAndComesToRest) {
     EXPECT_TRUE(StabilityChecker::Instance()->IsStable());
 }
 
-TEST_F(LevelsTest, MossAndHitsCanBeGoals) {
+TEST_F(LevelsTest, HitsOnCratesAndMossAreGoalsThatTheDisplayFollows) {
     for (const int level : {19, 29}) {
         PlayedGame game;
         game.limit = 99;
+        game.between = [] {
+            const auto* logic = Match3BoardGameLogic::Instance();
+            if (!logic->IsReady() || logic->CanWinLoseChecked() > 0) return true;
+            // The first goal of either is the one that counts hits.
+            AbstractWinCondition* goal =
+                Engine::As<CombinedWinCondition>(logic->CurrentWinCondition())->Conditions().front();
+            const auto* shown = GameFSM::Instance()->gameUI->GetInChildren<ObjectiveDisplayerItem>();
+            if (shown) EXPECT_EQ(shown->Count(), std::max(goal->GetObjectivesLeft(), 0));
+            return !HasFailure();
+        };
         game.Play(level, 1);
         EXPECT_EQ(game.result, PlayedGame::Won) << level;
         EXPECT_GT(game.moves, 0) << level;

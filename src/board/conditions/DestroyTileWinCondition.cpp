@@ -107,8 +107,11 @@ Match3BoardElement* DestroyTileWinCondition::GetRandomElementTarget() {
 }
 
 void HitWinCondition::HandleOnTileHitted(Match3BoardPiece*, DefaultTile* tile) {
-    if (!IsOfKind(tile)) return;
+    if (isCompleted || !IsOfKind(tile)) return;
     CurrentTiles++;
+    DestroyTileWinConditionUpdateInfo info;  // nothing flies: the tile may stay
+    info.objectivesUpdated = -1;
+    RaiseOnConditionUpdated(&info);
     CheckWin();
 }
 

@@ -7,8 +7,21 @@
 #include "engine/Time.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/register/Register.h"
+#include "engine/tween/Tween.h"
 
 REGISTER_CLASS(BoardDepthShade)
+
+namespace {
+
+constexpr float FadeTime = 0.5f;
+
+}  // namespace
+
+// It comes with the board's floor.
+void BoardDepthShade::OnEnable() {
+    shade->SetColour({1, 1, 1, 0});
+    Engine::Fade(shade, 1, FadeTime);
+}
 
 void BoardDepthShade::OnUpdate() {
     const auto* board = GetInParents<BoardData>();

@@ -13,6 +13,7 @@ public:
     Engine::Ref<Engine::SpriteRenderer> shade;  // with its pivot at the lower left
     float speed = 3;                            // in rows a second
 
+    void OnEnable() override;
     void OnUpdate() override;
 
 private:
