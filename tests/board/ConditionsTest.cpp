@@ -207,7 +207,7 @@ INSTANTIATE_TEST_SUITE_P(
     ConditionsTest, EveryGoal,
     testing::Values(
         GoalCase{"RemoveTileWinCondition", R"({"TileType": "DROPPER", "MinTiles": 2})", -2},
-        GoalCase{"HitWinCondition", R"({"TileType": "DROPPER", "MinTiles": 4})", -2},  // hit, then destroyed
+        GoalCase{"HitWinCondition", R"({"TileType": "DROPPER", "MinTiles": 4})", -4},  // hit, then destroyed
         GoalCase{"DestroyTilePrefabWinCondition", R"({"MinTiles": 2})", 0},
         GoalCase{"RemoveTilePrefabWinCondition", R"({"MinTiles": 2})", 0},
         GoalCase{"DestroyTileLayerWinCondition", R"({"tileType": "SPECIAL_BOX", "MinTileLayersToDestroy": 2})", -2},

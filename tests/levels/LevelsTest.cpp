@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 #include <set>
 
+#include "board/conditions/CombinedWinCondition.h"
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
@@ -15,7 +16,6 @@
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/JsonText.h"
-#include "board/conditions/CombinedWinCondition.h"
 #include "flow/scenes/level/GameFSM.h"
 #include "flow/uikit/ObjectiveDisplayer.h"
 #include "services/ServicesTest.h"

@@ -109,9 +109,7 @@ Match3BoardElement* DestroyTileWinCondition::GetRandomElementTarget() {
 void HitWinCondition::HandleOnTileHitted(Match3BoardPiece*, DefaultTile* tile) {
     if (isCompleted || !IsOfKind(tile)) return;
     CurrentTiles++;
-    DestroyTileWinConditionUpdateInfo info;  // nothing flies: the tile may stay
-    info.objectivesUpdated = -1;
-    RaiseOnConditionUpdated(&info);
+    CountDownDisplay(1);
     CheckWin();
 }
 

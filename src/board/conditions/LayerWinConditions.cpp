@@ -89,6 +89,11 @@ void AbstractBoardPieceLayerWinCondition::InitWith(AbstractWinCondition* other) 
     boardPieceType = source->boardPieceType;
 }
 
+void AbstractBoardPieceLayerWinCondition::SetObjective(int objective) {
+    AbstractWinCondition::SetObjective(objective);
+    CurrentBoardPieceLayersLeft = MinBoardPieceLayerToDestroy = float(objective);
+}
+
 void AbstractBoardPieceLayerWinCondition::HandleOnBoardPieceLayerDestroyed(Match3BoardPiece* piece, int layerNum) {
     if (paused || !IsOnOwnBoard(piece) || !CountsLayer(piece, layerNum)) return;
     const int before = GetObjectivesLeft();

@@ -51,6 +51,7 @@ public:
     float CalculateObjectiveProgress() override {
         return Share(CurrentBoardPieceLayersLeft, MinBoardPieceLayerToDestroy);
     }
+    void SetObjective(int objective) override;
     void InitWith(AbstractWinCondition* other) override;
     std::string GetLevelType(AbstractLoseCondition* loseConditions) override;
     std::string GetWinCondTypeDescription() override;
