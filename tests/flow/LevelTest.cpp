@@ -1,3 +1,5 @@
+#include <SDL_events.h>
+
 #include <limits>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -189,6 +191,10 @@ TEST_F(LevelTest, WhatHasBrokenIsSeenOnItsWayToTheGoal) {
     auto* goals = game->gameUI->GetInChildren<ObjectiveDisplayer>(true);
     goals->FlyToObjective(goals->objectives[0], view, nullptr, {});
     EXPECT_NEAR(EffectsManager::Instance()->parentPivotEffects().back()->Scale().x, 1, 0.01f);
+
+    bool hasLanded = false;
+    goals->FlyToObjective(goals->objectives[0], Moves()->GetFirstPossibleMatch()->tile, nullptr, [&] { hasLanded = true; });
+    EXPECT_TRUE(Wait(5, [&] { return hasLanded; })) << "a tile can be named in place of its view";
 }
 
 // Keeps what it is told.
@@ -437,6 +443,16 @@ TEST_F(LevelTest, TimeStandsUnderAPopup) {
     EXPECT_EQ(lostIn(5), 0);
     PressBack();
     EXPECT_NEAR(lostIn(5), 5, 1);
+}
+
+TEST_F(LevelTest, ASlowPressOfTheBackKeyPausesToo) {
+    Play(2);
+    for (const auto type : {SDL_KEYDOWN, SDL_KEYUP}) {
+        SDL_Event event{.key = {.type = type, .keysym = {.sym = SDLK_ESCAPE}}};
+        Engine::Input::OnWindowEvent(event);
+        Engine::Game::RunFor(1);
+    }
+    EXPECT_TRUE(Front());
 }
 
 TEST_F(LevelTest, APauseEndsWithTheLevelAndAnotherOutlastsTheBoughtMoves) {

@@ -124,7 +124,8 @@ void GameFSMStateRunning::Execute() {
     LetTimeRun(holdingPopups.empty() && !PellwynTutorialManager::Instance());
     const auto& pause = GameFSM::Instance()->pauseButton;
     const auto* popups = PopupManager::Instance();
-    if (!Engine::Input::KeyHeld(Engine::Key::Escape) || !pause || !pause->ActiveInHierarchy()) return;
+    // Not while it is down: popups close when it comes up, and a slow press would open and close this one.
+    if (!Engine::Input::KeyReleased(Engine::Key::Escape) || !pause || !pause->ActiveInHierarchy()) return;
     if (PellwynTutorialManager::Instance() || (popups && popups->IsShowingPopups())) return;
     UIButtonClick_onAnyButtonClick("BtnPause", nullptr);
 }
