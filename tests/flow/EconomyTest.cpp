@@ -5,6 +5,7 @@
 #include "flow/FlowTest.h"
 #include "flow/economy/DailyReward.h"
 #include "flow/economy/LivesSystem.h"
+#include "flow/economy/Reward.h"
 #include "flow/economy/RewardPopup.h"
 #include "flow/popups/PopupManager.h"
 #include "services/state/PellwynBlackboard.h"
@@ -33,6 +34,16 @@ TEST_F(EconomyTest, LivesFollowTheRemoteTable) {
     tweaks->intValues["MaxLives"] = 9;
     tweaks->OnRemoteTweaksLoaded();
     EXPECT_EQ(LivesSystem::Instance().MaxLives(), 9);
+}
+
+TEST_F(EconomyTest, EachContextHasLivesOfItsOwn) {
+    const std::string usual = LivesSystem::CurrentContext();
+    Lives().Consume(2);
+    LivesSystem::SetCurrentContext("event");
+    EXPECT_EQ(Lives().Lives(), 5);
+    Lives().Consume(1);
+    LivesSystem::SetCurrentContext(usual);
+    EXPECT_EQ(Lives().Lives(), 3);
 }
 
 TEST_F(EconomyTest, LivesComeBackWhileTheGameIsClosed) {
@@ -130,6 +141,13 @@ TEST_F(EconomyTest, TheDailyGiftComesOnceADayAndBeginsAgain) {
         Engine::Clock::Advance(24 * 3600);
     }
     EXPECT_EQ(gifts, "900xCoins 1xHammerPowerUp 900xCoins ");
+}
+
+TEST_F(EconomyTest, ToolsAndBoostersHaveTheirRewards) {
+    using enum Savegame::PowerupType;
+    for (const auto type : {Hammer, Cross, Area, ExtraRockets, ExtraBombs, ExtraColorBombs}) {
+        EXPECT_EQ(Reward::GetPowerupType(Reward::GetPowerUpRewardName(type)), type) << Engine::NameOf(type);
+    }
 }
 
 }  // namespace

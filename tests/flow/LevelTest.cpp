@@ -193,7 +193,8 @@ TEST_F(LevelTest, WhatHasBrokenIsSeenOnItsWayToTheGoal) {
     EXPECT_NEAR(EffectsManager::Instance()->parentPivotEffects().back()->Scale().x, 1, 0.01f);
 
     bool hasLanded = false;
-    goals->FlyToObjective(goals->objectives[0], Moves()->GetFirstPossibleMatch()->tile, nullptr, [&] { hasLanded = true; });
+    goals->FlyToObjective(goals->objectives[0], Moves()->GetFirstPossibleMatch()->tile, nullptr,
+                          [&] { hasLanded = true; });
     EXPECT_TRUE(Wait(5, [&] { return hasLanded; })) << "a tile can be named in place of its view";
 }
 

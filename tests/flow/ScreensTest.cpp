@@ -3,6 +3,7 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/powerups/AbstractPowerUp.h"
 #include "engine/system/Device.h"
+#include "engine/ui/Text.h"
 #include "flow/FlowTest.h"
 #include "flow/economy/LivesDestroyer.h"
 #include "flow/economy/LivesPopup.h"
@@ -114,6 +115,19 @@ TEST_F(ScreensTest, LivesAreSoldForCoins) {
     EXPECT_EQ(Front(), "");
     Restart();
     EXPECT_EQ(std::pair(Save().coins, Lives().Lives()), std::pair(0, 5)) << "both are kept";
+}
+
+TEST_F(ScreensTest, EndlessLivesAreCountedDown) {
+    Open("Map");
+    LivesSystem::AddInfiniteLivesPeriod(2 * 3600, true);
+    LivesPopup::Show();
+    Settle();
+    const auto* timer = Engine::FindFirst<LiveTimeInfiniteLives>();
+    ASSERT_TRUE(timer);
+    EXPECT_TRUE(timer->Get<Engine::Text>()->Content().starts_with("01:59:"));
+    LivesSystem::AddInfiniteLivesPeriod(90, true);
+    Settle();
+    EXPECT_TRUE(timer->Get<Engine::Text>()->Content().starts_with("01:2"));
 }
 
 TEST_F(ScreensTest, TheStoreNeverTakesNorGivesAnything) {

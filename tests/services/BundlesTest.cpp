@@ -255,6 +255,38 @@ TEST_F(BundlesTest, AReferenceCanNameAPartOfAnAsset) {
     EXPECT_EQ(TextOf("Story/First", 8), "Once upon a time");
 }
 
+TEST_F(BundlesTest, BundlesAreAlsoNamedByWhatIsInThem) {
+    Start();
+    const std::vector<AssetBundleAssetReference> wanted{{"Story/Second", 0}, {"Story/Cast", 0}};
+    EXPECT_FALSE(Manager().AreBundlesDonwloaded(wanted));
+    std::string progress;
+    Manager().DownloadAssetBundlesToCache(wanted, {}, {}, {},
+                                          [&](const BundleDownloadProgressData& now) { progress = now.ToString(); });
+    ASSERT_TRUE(Await([&] { return Manager().AreBundlesDonwloaded(wanted); }));
+    EXPECT_TRUE(progress.starts_with("1/1 100")) << progress;
+
+    const auto* manifest = AssetBundleManagerUtils::GetAssetBundleManifest(Manager().LoadAssetBundle("remote/second"));
+    ASSERT_TRUE(manifest && AssetBundleManagerUtils::BundleInManifest(*manifest, "remote/second"));
+    EXPECT_EQ(Manager().Cache().Versions("remote/second"),
+              std::vector{AssetBundleManagerUtils::GetAllBundlesNamesAndHashes(*manifest).at("remote/second")});
+    Manager().UnloadAssetBundle(wanted[0], true);
+    EXPECT_FALSE(Manager().IsAssetBundleLoaded("remote/second"));
+}
+
+TEST_F(BundlesTest, OnlyAFileThatCameWholeReplacesALocalOne) {
+    Files::Write(folder / "note", "old");
+    Serve("note", "a new one");
+    for (const bool isCut : {true, false}) {
+        server.cut = {isCut ? "/bundles/note" : ""};
+        std::optional<bool> written;
+        AssetBundleManagerUtils::DownloadFile(server.base + "/bundles/note", "", folder / "note", 0,
+                                              [&](bool result) { written = result; });
+        ASSERT_TRUE(Await([&] { return written.has_value(); }));
+        EXPECT_EQ(written, !isCut);
+        EXPECT_EQ(Files::ReadText(folder / "note"), isCut ? "old" : "a new one");
+    }
+}
+
 TEST_F(BundlesTest, NamesAreEscapedOnlyForTheWeb) {
     EXPECT_EQ(AssetBundleManagerUtils::GetBundleURI("https://a/b", "remote/day 2?"), "https://a/b/remote/day%202%3f");
     EXPECT_EQ(AssetBundleManagerUtils::GetBundleURI("/a/b", "remote/day 2"), "/a/b/remote/day 2");
@@ -341,7 +373,7 @@ TEST_F(BundlesTest, DownloadsMultiplyWhileTheyMoveAndEndWhenAllStand) {
     const auto meanwhile = [&] {
         EXPECT_LE(drip(2.5f), 1);
         EXPECT_TRUE(Await([&] { return server.Drip(1) == 2; }));
-        EXPECT_EQ(drip(2), 2);
+        EXPECT_EQ(drip(1.5f), 2);
         EXPECT_TRUE(Await([&] { return server.Drip(1) == 3; }));
         EXPECT_EQ(drip(5), 3);
         Engine::Game::RunFor(14);

@@ -16,12 +16,14 @@
 #include "services/TimeSpanExtensions.h"
 #include "services/Utils.h"
 #include "services/device/AndroidBenchmark.h"
+#include "services/device/DeviceInfoUtilities.h"
 #include "services/device/OrientationListener.h"
 #include "services/device/ScreenCapture.h"
 #include "services/device/UnzipUtility.h"
 #include "services/outside/Analytics.h"
 #include "services/outside/AttributionClient.h"
 #include "services/outside/LocalLog.h"
+#include "services/state/LocalizationManager.h"
 #include "services/state/PellwynBlackboard.h"
 #include "services/state/TweaksSystem.h"
 
@@ -87,6 +89,9 @@ TEST_F(HelpersTest, SmallQuestionsGetTheirAnswers) {
     EXPECT_FALSE(Utils::EventContainsMethod(event, &ScreenCapture::TakeScreenshot, capture));
     event.Add(capture, &ScreenCapture::TakeScreenshot);
     EXPECT_TRUE(Utils::EventContainsMethod(event, &ScreenCapture::TakeScreenshot, capture));
+    EXPECT_EQ(GameObjectExtensions2::GetOrAddComponent(root, capture->Class()), capture);
+    EXPECT_TRUE(SystemObjectExtensions::IsKindOfType(capture, Engine::ClassOf<Engine::Component>()));
+    EXPECT_FALSE(SystemObjectExtensions::IsKindOfType(capture, Engine::ClassOf<Engine::Component>(), false));
     const Engine::Ref<Engine::Object> reference = capture;
     Engine::DestroyNow(root);
     EXPECT_TRUE(Utils::IsNull(reference));
@@ -117,6 +122,16 @@ TEST_F(HelpersTest, APictureIsNamedAfterSceneAndLevel) {
     Engine::FindFirst<ScreenCapture>()->TakeScreenshot();
     Engine::Game::Frames(2);
     EXPECT_TRUE(Engine::Files::Exists(folder / "Attic-0007.png"));
+}
+
+TEST_F(HelpersTest, TheDeviceTellsOfItselfInWords) {
+    using namespace DeviceInfoUtilities;
+    EXPECT_EQ(FormatNumber(1234567.4), "1,234,567");
+    EXPECT_EQ(FormatCurrencyForLocale(1234.5), "1,234.50");
+    EXPECT_GT(std::stod(GetMemoryAvailable()), 0);
+    EXPECT_GE(std::stod(GetRealTimeSinceStartup()), 0);
+    EXPECT_EQ(GetBundleId(), Engine::Device::Current().application.packageId);
+    EXPECT_NE(LocalizationManager::NormalizeLanguage(GetCultureCode()), "");
 }
 
 TEST_F(HelpersTest, OnlyAWeakDeviceGoesWithout) {

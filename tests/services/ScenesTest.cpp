@@ -199,6 +199,12 @@ TEST_F(ScenesTest, ScenesChangeBehindTheirTransition) {
     Engine::Game::Frames(60);
     EXPECT_EQ(Engine::ActiveScene()->Name(), "Level");
     EXPECT_TRUE(Engine::FindAll<SceneLoader>().empty());
+
+    // Additive requests join each other, and the scene that stands.
+    SceneLoader::LoadScene("One", true, "Curtain");
+    SceneLoader::LoadScene("Two", true, "Curtain");
+    Engine::Game::Frames(60);
+    EXPECT_EQ(Engine::Scenes().size(), 3u);
 }
 
 TEST_F(ScenesTest, ASceneThatCantBeReadIsNotEvenSetOutFor) {

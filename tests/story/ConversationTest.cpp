@@ -2,6 +2,7 @@
 #include "characters/CharactersCache.h"
 #include "engine/drawing/Screen.h"
 #include "engine/ui/Text.h"
+#include "flow/dialogs/DialogInfo.h"
 #include "flow/dialogs/DialogManager.h"
 #include "flow/dialogs/DialogManagerSelector.h"
 #include "services/UniqueId.h"
@@ -173,4 +174,11 @@ TEST_F(ConversationTest, ALineThatWaitsForItsTargetEndsWithTheMap) {
     Settle();
     EXPECT_FALSE(Screen().Host()->ActiveSelf());
     EXPECT_FALSE(Screen().DoneWriting());
+}
+
+TEST_F(ConversationTest, NotesOfALineNameItsFaces) {
+    OpenBundles();
+    const DialogInfo::DialogLines line{.expression1 = {"Cast/Expressions/sad"}};
+    EXPECT_TRUE(line.GetExpression(1).ends_with("sad"));
+    for (const int slot : {-1, 0, 4}) EXPECT_EQ(line.GetExpression(slot), "default");
 }

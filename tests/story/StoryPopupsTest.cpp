@@ -114,7 +114,7 @@ TEST_F(StoryPopupsTest, TheLastTaskThatShipsIsPaidWhenTheRestHasCome) {
     OpenMap();
     PayFor("First");
     ASSERT_TRUE(WaitFor("UITaskCompletedPopup"));
-    while (!Front().empty()) {
+    for (int taps = 0; taps < 40 && !Front().empty(); taps++) {
         if (const auto* close = ButtonNamed("close")) Tap(close);
         Settle(0.5f);
     }
