@@ -51,9 +51,20 @@ Json AnyValue(Json& json) {
     return Below(3) ? odd[Below(odd.size())] : Json(AnyPart(json));
 }
 
+// One member of one item goes to all of the list: a table of one colour, cells that all have the same fault.
+void Spread(Json& list) {
+    if (!list.is_array() || list.empty()) return;
+    const Json item = list[Below(list.size())];
+    if (!item.is_object() || item.empty()) return;
+    const auto member = std::next(item.begin(), std::ptrdiff_t(Below(item.size())));
+    for (Json& other : list) {
+        if (other.is_object()) other[member.key()] = member.value();
+    }
+}
+
 void Damage(Json& json) {
     Json& part = AnyPart(json);
-    switch (Below(4)) {
+    switch (Below(5)) {
         case 0:
             if (part.is_object() && !part.empty()) {
                 auto one = part.begin();
@@ -68,6 +79,9 @@ void Damage(Json& json) {
             break;
         case 2:
             if (part.is_number_integer()) part = part.get<std::int64_t>() + std::int64_t(Below(5)) - 2;
+            break;
+        case 3:
+            if (const Json::json_pointer list(Below(2) ? "/bs/0/td" : "/bs/0/bp"); json.contains(list)) Spread(json[list]);
             break;
         default: {
             const Json value = AnyValue(json);

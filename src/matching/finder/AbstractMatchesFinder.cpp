@@ -42,6 +42,7 @@ BoardData* AbstractMatchesFinder::Board() const {
     return boardData;
 }
 void AbstractMatchesFinder::SetBoard(BoardData* value) {
+    if (boardData != value) cascadeRounds = 0;
     boardData = value;
 }
 Data::MatchRuleSet* AbstractMatchesFinder::MatchRulesSet() const {
@@ -56,17 +57,21 @@ void AbstractMatchesFinder::HandleOnBoardStartedSetup(Match3BoardRenderer* /*ren
 }
 
 void AbstractMatchesFinder::HandleOnStableBoard() {
-    // Chance ends every cascade long before, unless the level leaves it no choice: one colour alone, say.
+    if (FindMatches()) DestroyAllMatches(true);
+}
+
+// Chance ends every cascade long before, unless the level leaves it no choice: one colour alone, say. On such a board
+// only the player's own matches go from then on.
+bool AbstractMatchesFinder::CutsCascadeShort() {
     constexpr int mostRounds = 100;
-    if (!FindMatches()) {
-        cascadeRounds = 0;
-    } else if (++cascadeRounds <= mostRounds) {
-        DestroyAllMatches(true);
-    } else {
-        matchAdvancedData.clear();
-        if (cascadeRounds == mostRounds + 1)
-            Engine::Log::Error("[AbstractMatchesFinder] The board's matches never end: see the colours that it spawns");
-    }
+    const bool isPlayers = std::ranges::any_of(matchAdvancedData, [](const auto& match) {
+        return std::ranges::any_of(match->tiles, [](const auto& tile) { return tile && tile->movedByInput; });
+    });
+    if (cascadeRounds == mostRounds) return !isPlayers;
+    cascadeRounds = isPlayers ? 0 : cascadeRounds + 1;
+    if (cascadeRounds == mostRounds)
+        Engine::Log::Error("[AbstractMatchesFinder] The board's matches never end: see the colours that it spawns");
+    return false;
 }
 
 std::shared_ptr<MatchData> AbstractMatchesFinder::CollectNewFoundMatch(const TileList& matchedTiles,
@@ -77,6 +82,7 @@ std::shared_ptr<MatchData> AbstractMatchesFinder::CollectNewFoundMatch(const Til
 }
 
 void AbstractMatchesFinder::DestroyAllMatches(bool avoidSpecials) {
+    if (!matchAdvancedData.empty() && CutsCascadeShort()) matchAdvancedData.clear();
     if (matchAdvancedData.empty()) return;
     StabilityChecker::Instance()->IncreaseLock(this);
     for (std::size_t i = 0; i < matchAdvancedData.size(); i++) {

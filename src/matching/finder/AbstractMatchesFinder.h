@@ -48,7 +48,9 @@ protected:
     int minTiles = 3;
 
 private:
-    int cascadeRounds = 0;  // since the board last came to rest without a match
+    bool CutsCascadeShort();
+
+    int cascadeRounds = 0;  // since the player's last match
 
     BOOST_DESCRIBE_CLASS(AbstractMatchesFinder, (Engine::Component), (matchRulesSet, rules), (), ())
 };
