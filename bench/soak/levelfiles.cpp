@@ -81,7 +81,8 @@ void Damage(Json& json) {
             if (part.is_number_integer()) part = part.get<std::int64_t>() + std::int64_t(Below(5)) - 2;
             break;
         case 3:
-            if (const Json::json_pointer list(Below(2) ? "/bs/0/td" : "/bs/0/bp"); json.contains(list)) Spread(json[list]);
+            if (const Json::json_pointer list(Below(2) ? "/bs/0/td" : "/bs/0/bp"); json.contains(list))
+                Spread(json[list]);
             break;
         default: {
             const Json value = AnyValue(json);
@@ -102,19 +103,21 @@ std::string Damaged(const std::string& text) {
 // In the game's own scene, in place of a level that has no tutorial. False when the board doesn't come to rest.
 bool PlaySome(const std::string& text, const std::string& dataFolder) {
     constexpr int level = 30, moves = 4;
-    constexpr float seconds = 20, longestUnrest = 300;
+    constexpr float seconds = 20, longestUnrest = 600;
     Engine::Game::ResetAll();
     Engine::Game::Start({.dataFolder = dataFolder});
     SoundManager::Instance()->Init();  // or it would keep all sounds for later
     Engine::Load<Engine::TextAsset>("Levels/Level_" + std::to_string(level))->text = text;
     PlayedGame game;
     float lastRest = 0;
+    int made = 0;
     game.between = [&] {
         auto* logic = Engine::FindFirst<Gemvale::Core::Match3BoardGameLogic>();
-        if (logic && logic->IsReady() && !logic->IsGameOver() && !logic->CanFinishBoard())
+        const bool hasMoved = std::exchange(made, game.moves) != game.moves;
+        if (!hasMoved && logic && logic->IsReady() && !logic->IsGameOver() && !logic->CanFinishBoard())
             return game.seconds - lastRest < longestUnrest;
         lastRest = game.seconds;
-        return game.moves < moves && game.seconds < seconds;
+        return hasMoved ? game.moves <= moves : game.moves < moves && game.seconds < seconds;
     };
     game.Play(level, chance());
     const bool rests = game.seconds == lastRest;

@@ -46,6 +46,11 @@ void Match3BoardPieceWallView::ShowLayer(int layerIdx) {
 }
 
 void Match3BoardPieceWallView::DestroyView(Match3BoardPieceWall* tile, Engine::Action) {
+    // A ready-made match may break it before its board is shown.
+    if (!Host()->ActiveInHierarchy()) {
+        Engine::Destroy(tile->Host());
+        return;
+    }
     if (rendererAnimation) rendererAnimation->Play();
     MonoBehaviorExtensions::DoAfterSeconds(this, destroyTime, {tile, [tile] { Engine::Destroy(tile->Host()); }});
 }

@@ -188,6 +188,9 @@ TEST_P(EveryGoal, CountsToItsWin) {
     };
     Play("* # R * #");
     Listen();
+    EXPECT_NE(goal->GetLevelType(Board()->LoseCondition()), "");
+    EXPECT_NE(goal->GetWinCondTypeDescription() + goal->GetObjectiveString(), "");
+    if (const Match3BoardElement* target = goal->GetRandomElementTarget()) EXPECT_EQ(target->Board(), Board());
     for (const int column : {0, 3}) {
         EXPECT_EQ(wins, 0);
         auto* tile = static_cast<RescueTile*>(Tile(0, column));
@@ -241,6 +244,39 @@ TEST_F(ConditionsTest, ARescueLimitRunsOutButIsNoMoveLimit) {
     for (int move = 0; move < 4; move++) limit->NewMove();
     EXPECT_EQ(losses, 1);
     EXPECT_FALSE(Engine::NewObject("Bonus")->AddComponent<ExtraMovesWinExtraAction>()->IsValid(limit));
+    limit->DoWin();
+    EXPECT_EQ(losses, 1);
+}
+
+TEST_F(ConditionsTest, LimitsAndCombinedGoalsTakeOverATemplate) {
+    auto* moves = Engine::NewObject("Moves", templates)->AddComponent<MoveLoseCondition>();
+    auto* rescue = Engine::NewObject("Rescue", templates)->AddComponent<RescueLoseCondition>();
+    moves->MaxMoves = 7;
+    rescue->InitWith(moves);
+    EXPECT_EQ(rescue->MaxMoves, 7);
+    auto* time = Engine::NewObject("Time", templates)->AddComponent<TimeLoseCondition>();
+    auto* clock = Engine::NewObject("Clock", templates)->AddComponent<TimeLoseCondition>();
+    time->MaxTime = 45;
+    clock->InitWith(time);
+    EXPECT_EQ(clock->MaxTime, 45);
+
+    auto* original = Engine::NewObject("Both", templates)->AddComponent<CombinedWinCondition>();
+    auto* part = Engine::NewObject("Part", original->Host())->AddComponent<DestroyTileWinCondition>();
+    part->MinTiles = 2;
+    original->Conditions().push_back(part);
+    make = [&](Engine::SceneObject* board) {
+        auto* copy = Engine::NewObject("Goal", board)->AddComponent<CombinedWinCondition>();
+        copy->InitWith(original);
+        return copy;
+    };
+    Play("R G B");
+    Listen();
+    Tile(0, 0)->Destroy(nullptr, true, true);
+    Engine::Game::Frames(1);
+    EXPECT_EQ(goal->CalculateObjectiveProgress(), 0) << "only whole parts count";
+    Tile(0, 1)->Destroy(nullptr, true, true);
+    Engine::Game::Frames(1);
+    EXPECT_GE(wins, 1);
 }
 
 TEST_F(ConditionsTest, MovesRunOutOnceUntilMoreAreGranted) {

@@ -2,7 +2,9 @@
 #include "TestBoard.h"
 #include "board/grid/VZ3ObjectUtils.h"
 #include "board/level/LevelManager.h"
+#include "board/spawning/DynamicDiffucultyData.h"
 #include "board/spawning/TileProvider.h"
+#include "board/spawning/TileSpawnerPull.h"
 #include "core/CorvidworksSingleton.h"
 #include "core/GameObjectEvent.h"
 #include "core/SingletonScriptableObject.h"
@@ -194,6 +196,62 @@ TEST_F(SidePaths, AFinderTakesOverTheRulesOfAnother) {
     third->InitWith(second);
     EXPECT_EQ(third->rules, finder->rules);
     EXPECT_TRUE(third->GetInChildren<MatchRulePoints>(true));
+}
+
+TEST_F(SidePaths, ASpawnedTileThatCannotFallStandsInItsCell) {
+    options.spawners = true;
+    for (const auto& [letter, tile] : tileTemplates) tile->Get<Move>()->Actived = false;
+    Play("R G");
+    Tile(0, 0)->Destroy(nullptr, true, false);
+    Rest();
+    ASSERT_TRUE(Tile(0, 0));
+    EXPECT_EQ(Tile(0, 0)->LocalPosition().y, Cell(0, 0)->LocalPosition().y);
+}
+
+TEST_F(SidePaths, ASpawnerGivesUpOnABoardThatNeverRests) {
+    options.spawners = true;
+    Play("R G");
+    StabilityChecker::Instance()->IncreaseLock(logic);
+    for (int round = 0; round < 400 && Tile(0, 0); round++) {
+        Tile(0, 0)->Destroy(nullptr, true, false);
+        Engine::Game::Frames(30);
+    }
+    EXPECT_FALSE(Tile(0, 0));
+    EXPECT_EQ(log.Errors(), 1);
+}
+
+TEST_F(SidePaths, TheCatalogueAnswersForItsColours) {
+    using enum TileColorType;
+    BoardDataProvider* tiles = Play("R G")->Provider();
+    DefaultTile* red = tiles->GetTilePrefab(Types::TileType::NORMAL, Red);
+    tiles->SetProbabilityForTile(red, 3);
+    tiles->SetMaxTilesInBoard(red, 4, 9);
+    EXPECT_EQ(tiles->GetPredominantColor(), Red);
+    EXPECT_EQ(tiles->GetMaxAppearancesOnBoardOfColor(Red), 4);
+    EXPECT_EQ(tiles->GetMaxAppearancesOfColor(Red), 9);
+    EXPECT_EQ(tiles->GetRandomTilePrefabOfColor(Red), red);
+    EXPECT_EQ(tiles->GetColorForIndex(tiles->GetIndexForColor(Green)), Green);
+    EXPECT_EQ(int(tiles->GetColorsForType(Types::TileType::NORMAL).size()), tiles->numMaxColors());
+    EXPECT_TRUE(tiles->IsColorAvailable(tiles->GetRandomColor()));
+    EXPECT_FALSE(tiles->GetRandomTilePrefabOfType(Types::TileType::DROPPER));
+    const std::vector unwanted{Red};
+    EXPECT_EQ(LetterOf(tiles->GetRandomTilePrefabWithNonZeroProbability(&unwanted)), 'G');
+    EXPECT_TRUE(tiles->GetRandomTile() && tiles->GetFirstTile<DefaultTile>());
+}
+
+TEST_F(SidePaths, SmallHelpersStandAlone) {
+    const Engine::Ref<TileSpawnerPull> spares = TileSpawnerPull::Instance();
+    EXPECT_EQ(spares->cachedTransform, spares->Host());
+
+    auto* view = Engine::NewObject("View")->AddComponent<PowerUpView>();
+    view->Init(nullptr);
+    bool isSeen = false;
+    view->Use([&] { isSeen = true; });
+    EXPECT_TRUE(isSeen) << "a tool without pictures strikes at once";
+
+    DynamicDiffucultyData::DDRange range;
+    range.toLevel = 12;
+    EXPECT_NE(range.ToString().find("ToLevel:12\n"), std::string::npos);
 }
 
 }  // namespace

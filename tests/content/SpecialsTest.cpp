@@ -168,6 +168,21 @@ TEST_F(Specials, AButterflyDropsItsBombAndTheLevelCanEnd) {
     ExpectNothingHeld();
 }
 
+TEST_F(Specials, AButterflyDropsItsRocketTheWayOfTheSwipe) {
+    wanted = TileColorType::Red;
+    Play(
+        "G Y B G Y\n"
+        "* R G B G\n"
+        "G Y B Y B\n"
+        "B G Y G Y\n"
+        "G B G B G\n"
+        "Y G Y % |");
+    EXPECT_TRUE(Swap({5, 3}, TileMoveDirection::Right));
+    Rest();
+    ExpectNothingHeld();
+    EXPECT_EQ(Gone('*'), 1) << "in the row of its target: " << gone;
+}
+
 TEST_F(Specials, AButterflyWithNowhereToGoEndsNormally) {
     Play("% *");
     EXPECT_TRUE(Swap({0, 0}, TileMoveDirection::Right));

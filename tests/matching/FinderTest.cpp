@@ -323,6 +323,14 @@ TEST_F(Matches, OtherRulesTakeTheirMatchesToo) {
     ExpectNothingHeld();
 }
 
+TEST_F(Matches, SpecialTilesInARowCanGoTogether) {
+    Play("- | * G");
+    auto* rule = Engine::NewObject("Specials", finder->Host())->AddComponent<SpecialTilesMatchRule>();
+    rule->RaiseMatchActions({Tile(0, 0), Tile(0, 1), Tile(0, 2)}, false, true);
+    EXPECT_TRUE(Rest());
+    EXPECT_EQ(Picture(), "_ _ _ G");
+}
+
 TEST(MatchPool, GivesOutWhatItHas) {
     using Item = std::shared_ptr<int>;
     Pool<Item> pool([] { return std::make_shared<int>(1); }, [](const Item& item) { *item = 0; }, 1);

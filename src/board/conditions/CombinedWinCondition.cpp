@@ -42,7 +42,12 @@ void CombinedWinCondition::InitWith(AbstractWinCondition* other) {
     AbstractWinCondition::InitWith(other);
     const auto* source = dynamic_cast<CombinedWinCondition*>(other);
     if (!source) return;
-    conditions = source->conditions;
+    // The copies of its parts, where they are its children: the template's own would count for nobody.
+    conditions.clear();
+    for (AbstractWinCondition* part : GetAllInChildren<AbstractWinCondition>(true)) {
+        if (part != this) conditions.push_back(part);
+    }
+    if (conditions.empty()) conditions = source->conditions;
 }
 
 bool CombinedWinCondition::ConditionIsTrue(AbstractWinCondition* obj) const {

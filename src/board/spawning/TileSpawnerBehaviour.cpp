@@ -4,19 +4,27 @@
 #include "board/grid/BoardData.h"
 #include "board/grid/Match3BoardRenderer.h"
 #include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/Move.h"
+#include "elements/effects/EffectsController.h"
 #include "engine/content/Resources.h"
 #include "engine/objects/Routine.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
+#include "engine/system/Log.h"
 #include "matching/moves/BoardShuffleController.h"
 
 namespace Gemvale::Core::Data {
 
 REGISTER_CLASS(TileSpawnerBehaviour)
+
+namespace {
+// Only special tiles that keep setting off the next ones get that far.
+constexpr int MostTilesWithoutRest = 300;
+}  // namespace
 
 void TileSpawnerBehaviour::OnEnable() {
     if (!BoardPiece()) return;
@@ -44,6 +52,8 @@ void TileSpawnerBehaviour::InitComponent() {
     if (!BoardPiece()) return;
     ConfigureSpawner();
     BoardShuffleController::OnBoardShuffleFinished.Add(this, &TileSpawnerBehaviour::OnBoardShuffleFinishedHandler);
+    if (auto* stability = initialized ? nullptr : StabilityChecker::Instance())
+        stability->OnStableBoard.Add(this, &TileSpawnerBehaviour::HandleOnStableBoard);
     if (tileSpawnRules.empty()) tileSpawnRules.push_back(std::make_shared<TileSpawnRule>());
     for (const auto& rule : tileSpawnRules) {
         if (!rule->ownerList) rule->ownerList = &tileSpawnRules;
@@ -104,6 +114,7 @@ void TileSpawnerBehaviour::EnlargeMask() {
 // Attempts.
 
 bool TileSpawnerBehaviour::CanSpawn() const {
+    if (spawnedSinceRest >= MostTilesWithoutRest) return false;
     return initialized && state == State::Idle && !BoardPiece()->Tile() && !boardPiece->IsLocked() &&
            !(lastSpawnedTile && lastSpawnedTile->IsSwitching()) && !boardPiece->HasBlockerIn(LinkType::Top);
 }
@@ -190,11 +201,15 @@ void TileSpawnerBehaviour::SpawnProcess(DefaultTile* nextTile) {
     OnSpawnTile(nextTile);
     nextTile->PutBehindMask();
     boardPiece->BoardRenderer()->AttachTileToBoardAt(boardPiece, nextTile, false, false, false, false);
-    nextTile->SetIsJustSpawned(true);
-    if (nextTile->movement) {
+    if (nextTile->MoveEnabled()) {
+        nextTile->SetIsJustSpawned(true);
         nextTile->movement->RaiseOnStartMove(boardPiece, true, false, false);
         if (lastSpawnedTile && lastSpawnedTile->movement) nextTile->movement->KeepPaceWith(*lastSpawnedTile->movement);
+    } else {
+        boardPiece->ResetTilePosition();  // it would never arrive, and the board never rest
     }
+    if (++spawnedSinceRest == MostTilesWithoutRest)
+        Engine::Log::Error("[TileSpawnerBehaviour] The board never rests: see what " + Name() + " spawns");
     UpdateLastSpawnedTile(nextTile);
     state = State::Idle;
 }
@@ -221,7 +236,13 @@ void TileSpawnerBehaviour::HandleOnBoardPieceUnlocked() {
     if (!boardPieceWasLockedWhenSpawn) return;
     boardPieceWasLockedWhenSpawn = false;
     DefaultTile* tile = boardPiece->Tile();
-    if (tile && tile->movement) tile->movement->RaiseOnStartMove(boardPiece, true, false, false);
+    if (tile && tile->MoveEnabled()) tile->movement->RaiseOnStartMove(boardPiece, true, false, false);
+}
+
+void TileSpawnerBehaviour::HandleOnStableBoard() {
+    if (spawnedSinceRest == 0 || spawnedSinceRest >= MostTilesWithoutRest) return;
+    auto* effects = Match3BoardGameLogic::Instance()->EffectsController();
+    if (!effects || !effects->IsRunningEffects()) spawnedSinceRest = 0;
 }
 
 void TileSpawnerBehaviour::OnBoardShuffleFinishedHandler() {

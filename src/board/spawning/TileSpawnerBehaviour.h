@@ -66,6 +66,10 @@ protected:
     TileList spawnQueue;
 
 private:
+    void HandleOnStableBoard();
+
+    int spawnedSinceRest = 0;
+
     BOOST_DESCRIBE_CLASS(TileSpawnerBehaviour, (Engine::Component),
                          (possibleSpecialTilesTypes, checkBoardProbability, scaleMask, prefabTopSpawnMaskPath,
                           maskOffset, tileSpawnRules),
