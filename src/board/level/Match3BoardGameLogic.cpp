@@ -690,8 +690,9 @@ std::string Match3BoardGameLogic::DumpLocks() {
         board->ApplyActionToAll([&text](Match3BoardPiece* cell) {
             if (!cell) return;
             if (cell->HasPendingTileToSpawn()) text += "has a tile to come: " + cell->ToText() + "\n";
-            if (cell->Tile() && cell->Tile()->HasPendingAction())
-                text += "has something to do: " + cell->Tile()->ToText() + "\n";
+            // The question may make it fall out of the cell.
+            if (DefaultTile* tile = cell->Tile(); tile && tile->HasPendingAction())
+                text += "has something to do: " + tile->ToText() + "\n";
             for (Match3BoardElement* element :
                  {static_cast<Match3BoardElement*>(cell), static_cast<Match3BoardElement*>(cell->Tile())}) {
                 if (!element) continue;

@@ -208,8 +208,11 @@ void TileSpawnerBehaviour::SpawnProcess(DefaultTile* nextTile) {
     } else {
         boardPiece->ResetTilePosition();  // it would never arrive, and the board never rest
     }
-    if (++spawnedSinceRest == MostTilesWithoutRest)
+    if (++spawnedSinceRest == MostTilesWithoutRest) {
         Engine::Log::Error("[TileSpawnerBehaviour] The board never rests: see what " + Name() + " spawns");
+        for (auto* spawner : boardPiece->Board()->GetAllInChildren<TileSpawnerBehaviour>())
+            spawner->spawnedSinceRest = MostTilesWithoutRest;
+    }
     UpdateLastSpawnedTile(nextTile);
     state = State::Idle;
 }
