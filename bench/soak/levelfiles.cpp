@@ -100,27 +100,24 @@ std::string Damaged(const std::string& text) {
     return result;
 }
 
+bool IsAtRest() {
+    auto* logic = Engine::FindFirst<Gemvale::Core::Match3BoardGameLogic>();
+    return !logic || !logic->IsReady() || logic->IsGameOver() || logic->CanFinishBoard();
+}
+
 // In the game's own scene, in place of a level that has no tutorial. False when the board doesn't come to rest.
 bool PlaySome(const std::string& text, const std::string& dataFolder) {
-    constexpr int level = 30, moves = 4;
-    constexpr float seconds = 20, longestUnrest = 600;
+    constexpr int level = 30, moves = 4, longestUnrest = 600;
+    constexpr float seconds = 20;
     Engine::Game::ResetAll();
     Engine::Game::Start({.dataFolder = dataFolder});
     SoundManager::Instance()->Init();  // or it would keep all sounds for later
     Engine::Load<Engine::TextAsset>("Levels/Level_" + std::to_string(level))->text = text;
     PlayedGame game;
-    float lastRest = 0;
-    int made = 0;
-    game.between = [&] {
-        auto* logic = Engine::FindFirst<Gemvale::Core::Match3BoardGameLogic>();
-        const bool hasMoved = std::exchange(made, game.moves) != game.moves;
-        if (!hasMoved && logic && logic->IsReady() && !logic->IsGameOver() && !logic->CanFinishBoard())
-            return game.seconds - lastRest < longestUnrest;
-        lastRest = game.seconds;
-        return hasMoved ? game.moves <= moves : game.moves < moves && game.seconds < seconds;
-    };
+    game.between = [&game] { return game.moves <= moves && game.seconds < seconds; };
     game.Play(level, chance());
-    const bool rests = game.seconds == lastRest;
+    for (int second = 0; second < longestUnrest && !IsAtRest(); second++) Engine::Game::RunFor(1);
+    const bool rests = IsAtRest();
     if (!rests) std::cerr << Gemvale::Core::Match3BoardGameLogic::Instance()->DumpLocks();
     Engine::Game::ResetAll();
     return rests;
