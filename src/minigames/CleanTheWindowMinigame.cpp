@@ -73,7 +73,7 @@ void CleanTheWindowMinigame::OnLateUpdate() {
 void CleanTheWindowMinigame::OnImageDrag(Engine::Vector3 position) {
     if (IsOver()) return;
     if (std::exchange(dragEnded, false)) {
-        if (auto* sound = SoundManager::Instance()) sound->PlayMusic(SoundEvents::WINDOW_CLEAN);
+        SoundManager::Play(SoundEvents::WINDOW_CLEAN);
     } else {
         DrawStrokeTo(position);
     }

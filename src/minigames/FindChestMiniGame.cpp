@@ -74,7 +74,7 @@ void FindChestMiniGame::OnElementLighted(RoomElement* element) {
 }
 
 void FindChestMiniGame::OnSequenceCompleted(SequencePlayer*, SequenceBaseGraph* graph) {
-    if (inGameSequences.empty() || graph->Name() != inGameSequences.front()->Name()) return;
+    if (inGameSequences.empty() || inGameSequences.front() != graph) return;
     SetTrigger("Move");
     const float distance = background->Parent()->VectorToLocal(pivotOut->Position() - pivotIn->Position()).x;
     Engine::MoveBy(background, {-std::abs(distance), 0, 0}, bgAnimDuration).SetEase(bgAnimationCurve);

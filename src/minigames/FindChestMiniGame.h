@@ -25,6 +25,7 @@ public:
     BOOST_DESCRIBE_CLASS(RoomElement, (Engine::Component), (type), (), ())
 };
 
+// The torch. It follows the finger once play has begun.
 class TorchMove : public HandTool {
 public:
     Engine::Ref<Engine::SceneObject> tToMove;  // the torch; its light has the collider

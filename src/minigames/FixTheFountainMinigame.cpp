@@ -19,7 +19,7 @@ void FixTheFountainMinigame::FixLeak(int leakIdx, bool fix) {
     leak->Find("Broken")->SetActive(!fix);
     leak->Get<UIButtonClick>()->SetEnabled(!fix);
     if (!fix) return;
-    if (auto* sound = SoundManager::Instance()) sound->PlayMusic("UICustomizableItemPanelOut");
+    SoundManager::Play("UICustomizableItemPanelOut");
     fixedLeaks++;
 }
 

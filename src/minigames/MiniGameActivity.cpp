@@ -56,7 +56,7 @@ void MiniGameActivity::SubscribeToEvents(bool subscribe) {
 void MiniGameActivity::OnMinigameCompleted() {
     if (std::exchange(isOver, true)) return;
     SubscribeToEvents(false);
-    if (auto* sound = SoundManager::Instance()) sound->PlayMusic("MapBuilding");
+    SoundManager::Play("MapBuilding");
     SetTrigger("Won");
     OnCompleted();
 }

@@ -7,7 +7,6 @@
 #include "minigames/MiniGameActivity.h"
 #include "minigames/MiniGamesUI.h"
 #include "sequences/SequencePlayer.h"
-#include "services/outside/Analytics.h"
 #include "story/map/MapFSM.h"
 
 REGISTER_CLASS(MiniGameNode)
@@ -27,7 +26,6 @@ void MiniGameNode::PlayImp(Engine::Action onComplete) {
 void MiniGameNode::Report(const std::string& game, bool skipped) const {
     SequencePlayer* player = Player();
     if (!player) return;
-    const Engine::Json parameters{{"sceneID", Engine::Format("{0}_{1}", player->AnalyticsContext(), game)},
-                                  {"sceneSkip", skipped ? "Skip" : "No Skip"}};
-    player->EnqueueAction([parameters] { Analytics::LogEvent("minigameCompleted", parameters); });
+    player->EnqueueEvent("minigameCompleted",
+                         {{"sceneID", player->SceneId(game)}, {"sceneSkip", skipped ? "Skip" : "No Skip"}});
 }

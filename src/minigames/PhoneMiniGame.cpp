@@ -15,7 +15,11 @@ REGISTER_CLASS(PhoneMiniGame)
 REGISTER_CLASS(PhoneMiniGame::PhoneButtons, .As("PhoneMiniGame+PhoneButtons"))
 REGISTER_CLASS(PhoneMiniGame::PhoneMessages, .As("PhoneMiniGame+PhoneMessages"))
 
+namespace {
+
 constexpr float BubbleTime = 0.3f;
+
+}  // namespace
 
 void PhoneMiniGame::PrepareToShow() {
     bubblePivot->SetLocalScale(0);

@@ -34,11 +34,12 @@ void SequenceBaseNode::Play(Engine::Action onComplete) {
         return;
     }
     Log("Node starts playing", "green");
-    PlayImp({this, [this, onComplete, isOver = std::make_shared<bool>()] {
-                 if (std::exchange(*isOver, true)) return;
-                 Log("Node completed", "orange");
-                 onComplete();
-             }});
+    const auto completeOnce = [this, onComplete, isOver = std::make_shared<bool>()] {
+        if (std::exchange(*isOver, true)) return;
+        Log("Node completed", "orange");
+        onComplete();
+    };
+    PlayImp({this, completeOnce});
 }
 
 void SequenceBaseNode::PlayInstantly() {
@@ -66,8 +67,9 @@ void SequenceBaseNode::RecursivelyIteratePorts(bool inputs, bool bfsSearch, cons
     std::deque<SequenceBaseNode*> ahead{this};
     std::unordered_set<SequenceBaseNode*> met{this};
     while (!ahead.empty()) {
-        SequenceBaseNode* node = bfsSearch ? ahead.front() : ahead.back();
-        bfsSearch ? ahead.pop_front() : ahead.pop_back();
+        const auto next = bfsSearch ? ahead.begin() : ahead.end() - 1;
+        SequenceBaseNode* node = *next;
+        ahead.erase(next);
         if (node != this && continueCond && !continueCond(node)) return;
         node->IteratePorts(inputs, [&](SequenceBaseNode* neighbour) {
             if (met.insert(neighbour).second && !(trimCond && trimCond(neighbour))) ahead.push_back(neighbour);

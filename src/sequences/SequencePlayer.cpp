@@ -1,5 +1,6 @@
 #include "sequences/SequencePlayer.h"
 
+#include <nlohmann/json.hpp>
 #include <unordered_set>
 
 #include "engine/Time.h"
@@ -8,6 +9,7 @@
 #include "engine/system/Device.h"
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"
+#include "services/outside/Analytics.h"
 #include "services/state/PellwynBlackboard.h"
 
 REGISTER_CLASS(SequencePlayer)
@@ -16,7 +18,7 @@ namespace {
 
 using Nodes = SequencePlayer::Nodes;
 
-constexpr float secondsUntilOverdue = 30;
+constexpr float SecondsUntilOverdue = 30;
 
 bool Has(const Nodes& nodes, const SequenceBaseNode* node) {
     return std::ranges::find(nodes, node) != nodes.end();
@@ -37,7 +39,10 @@ public:
         for (const Nodes* roots : {&starts, &trims}) {
             for (SequenceBaseNode* root : *roots) {
                 awaited.insert(root);
-                root->RecursivelyIterateOutputs([&](SequenceBaseNode* node) { return awaited.insert(node), true; });
+                root->RecursivelyIterateOutputs([&](SequenceBaseNode* node) {
+                    awaited.insert(node);
+                    return true;
+                });
             }
         }
     }
@@ -135,23 +140,28 @@ void SequencePlayer::OnNodeCompleted(SequenceBaseNode* node) {
     CompleteGraph();
 }
 
+void SequencePlayer::EnqueueEvent(const std::string& eventName, const Engine::Json& parameters) {
+    EnqueueAction([eventName, parameters] { Analytics::LogEvent(eventName, parameters); });
+}
+
 // A node may complete inside its Play, and the whole graph with it.
 void SequencePlayer::Open(const Nodes& nodes, SequenceBaseNode* removedNode) {
-    const int run = stops;
+    const int stopsBefore = stops;
     openNodes.insert(openNodes.end(), nodes.begin(), nodes.end());
     NotifyOpenNodesChanges(removedNode);
     for (SequenceBaseNode* node : nodes) {
-        if (run != stops) return;
-        node->Play({this, [this, node, run] {
-                        if (run == stops) OnNodeCompleted(node);
-                    }});
+        if (stops != stopsBefore) return;
+        const auto onComplete = [this, node, stopsBefore] {
+            if (stops == stopsBefore) OnNodeCompleted(node);
+        };
+        node->Play({this, onComplete});
     }
 }
 
 void SequencePlayer::NotifyOpenNodesChanges(SequenceBaseNode* removedNode) {
     if (Engine::IsDebugBuild()) {
         Log(DescribeOpenNodes(), "green");
-        overdueAt = Engine::Time::Now() + secondsUntilOverdue;
+        overdueAt = Engine::Time::Now() + SecondsUntilOverdue;
     }
     OnOpenNodesModified(this, removedNode);
     OpenNodesModified();
@@ -162,10 +172,12 @@ bool SequencePlayer::IsOpen(SequenceBaseNode* node) const {
 }
 
 bool SequencePlayer::HasOpenAncestor(SequenceBaseNode* node) const {
+    if (openNodes.empty()) return false;
     bool found = false;
-    if (!openNodes.empty()) {
-        node->RecursivelyIterateInputs([&](SequenceBaseNode* before) { return !(found = IsOpen(before)); });
-    }
+    node->RecursivelyIterateInputs([&](SequenceBaseNode* before) {
+        found = IsOpen(before);
+        return !found;
+    });
     return found;
 }
 

@@ -33,6 +33,8 @@ public:
     void OnNodeCompleted(SequenceBaseNode* node);
     // For when the graph has completed.
     void EnqueueAction(Engine::Action action) { enqueuedActions.push_back(std::move(action)); }
+    // Tells the analytics then, and so only once of a cut-scene that was broken off and played again.
+    void EnqueueEvent(const std::string& eventName, const Engine::Json& parameters);
 
     // Applies what lasts of all nodes from the starting ones (without them: from the graph's beginning) up to, and not
     // through, the trim nodes. While nodes are open it only marks them, and each ends at once when its turn comes.
@@ -49,6 +51,8 @@ public:
     Engine::Vector2 GetOpenNodePosition() const;
     // "001_Tuesday"; empty while idle.
     std::string AnalyticsContext() const;
+    // What the analytics call something that happens in this graph: "001_Tuesday_Morning".
+    std::string SceneId(const std::string& name) const { return AnalyticsContext() + "_" + name; }
 
     void Log(std::string_view message, std::string_view color) const;
 
@@ -68,7 +72,7 @@ private:
     Engine::Ref<SequenceBaseGraph> currentGraph;
     std::vector<Engine::Ref<SequenceBaseNode>> openNodes;
     std::vector<Engine::Action> enqueuedActions;
-    int stops = 0;
+    int stops = 0;                   // tells the nodes of a graph that was given up from those of the next
     std::optional<float> overdueAt;  // when a cut-scene whose open nodes stay the same is reported
     bool verboseMode = true;
 

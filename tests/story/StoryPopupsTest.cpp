@@ -13,9 +13,9 @@
 #include "services/state/TweaksSystem.h"
 #include "story/LevelOnTheWay.h"
 #include "story/SmallHotelTest.h"
+#include "story/hud/UITaskButtonHelper.h"
+#include "story/hud/UITasksBadge.h"
 #include "story/popups/DayEndPopup.h"
-#include "story/popups/UITaskButtonHelper.h"
-#include "story/popups/UITasksBadge.h"
 
 namespace {
 

@@ -5,11 +5,11 @@ namespace Story {
 
 namespace {
 
-constexpr std::size_t mostSpeakers = 4;
-constexpr std::size_t longestLine = 95;  // letters that fit into the balloon
+constexpr std::size_t MostSpeakers = 4;
+constexpr std::size_t LongestLine = 95;  // letters that fit into the balloon
 
 // The dialog screen's places, for so many speakers from left to right. 0 and 3 are in front.
-const std::vector<int> slotsFor[] = {{}, {0}, {0, 3}, {0, 2, 3}, {0, 1, 2, 3}};
+const std::vector<int> SlotsFor[] = {{}, {0}, {0, 3}, {0, 2, 3}, {0, 1, 2, 3}};
 
 bool IsSpeech(const Line& line) {
     return line.text && std::isupper(static_cast<unsigned char>(line.words.front().front()));
@@ -57,21 +57,26 @@ CutScene::Ends CutScene::Step(const Line& line, const Ends& after, bool isAlone)
         ends = words.Take("tip") ? Tip(words, after) : Speak(words, after);
     } else {
         const std::string word = words.Next("a step");
-        const Verb* verb = verbs;
-        while (!verb->word.empty() && verb->word != word) verb++;
-        if (verb->word.empty()) line.Fail("\"" + word + "\" is no step");
-
-        const bool leavesSomething = verb->effect == Effect::Replayed || verb->effect == Effect::Lasting;
-        const bool endsConversation = verb->effect == Effect::Asking || verb->effect == Effect::Lasting;
-        if (leavesSomething && branchDepth > 0) line.Fail("\"" + word + "\" lasts, so it can't stand in a branch");
-        if (leavesSomething && setting.isInMiniGame)
-            line.Fail("\"" + word + "\" lasts, and a mini-game can be skipped");
-        if (endsConversation && (!isAlone || (isAside && conversation))) line.Fail("\"" + word + "\" stands alone");
-        if (endsConversation) EndConversation();
+        const Verb* verb = FindVerb(word);
+        if (!verb) line.Fail("\"" + word + "\" is no step");
+        Admit(line, verb->effect, isAlone);
         ends = (this->*verb->write)(words, after);
     }
     words.End();
     return ends;
+}
+
+// Fails where a step of this effect can't stand, and ends the conversation for one that needs the screen.
+void CutScene::Admit(const Line& line, Effect effect, bool isAlone) {
+    const auto refuse = [&](const char* why) { line.Fail("\"" + line.words.front() + "\" " + why); };
+    if (effect == Effect::Replayed || effect == Effect::Lasting) {
+        if (branchDepth > 0) refuse("lasts, so it can't stand in a branch");
+        if (setting.isInMiniGame) refuse("lasts, and a mini-game can be skipped");
+    }
+    if (effect == Effect::Asking || effect == Effect::Lasting) {
+        if (!isAlone || (isAside && conversation)) refuse("stands alone");
+        EndConversation();
+    }
 }
 
 // Steps that go on beside something else.
@@ -110,8 +115,8 @@ CutScene::Ends CutScene::Speak(Words& words, const Ends& after) {
         const bool isLast = word.ends_with(',');
         if (isLast) word.pop_back();
         if (who.empty()) {
-            Stage::Character(words.line, who = word);
-            if (!day.onStage.contains(who)) words.line.Fail(who + " must be placed on the map first");
+            who = word;
+            ExpectOnStage(words.line, who);
             if (speech.speaker.empty()) speech.speaker = who;
             speech.faces[who] = Stage::Expression(words.line, "default");
         } else if (std::isupper(static_cast<unsigned char>(word.front())) && who == speech.speaker) {
@@ -133,8 +138,8 @@ CutScene::Ends CutScene::Tip(Words& words, const Ends& after) {
 
 CutScene::Ends CutScene::AddLine(Words& words, const std::string& nodeClass, Json members, Speech speech, Ends after) {
     const std::string text = words.Text("what is said");
-    if (CountLetters(text) > longestLine) {
-        words.line.Fail("more than " + std::to_string(longestLine) + " letters don't fit into the balloon");
+    if (CountLetters(text) > LongestLine) {
+        words.line.Fail("more than " + std::to_string(LongestLine) + " letters don't fit into the balloon");
     }
     if (conversation && conversation->speakers.empty() != speech.speaker.empty()) EndConversation();
     if (!conversation) {
@@ -145,7 +150,7 @@ CutScene::Ends CutScene::AddLine(Words& words, const std::string& nodeClass, Jso
     for (const auto& [who, face] : speech.faces) {
         if (conversation->standing.emplace(who, day.onStage[who]).second) conversation->speakers.push_back(who);
     }
-    if (conversation->speakers.size() > mostSpeakers) words.line.Fail("a fifth speaker needs a \"hush\" first");
+    if (conversation->speakers.size() > MostSpeakers) words.line.Fail("a fifth speaker needs a \"hush\" first");
 
     const std::size_t index = conversation->lines.size();
     day.output.AddText(words.line, conversation->id + "_line_" + std::to_string(index), text);
@@ -163,11 +168,11 @@ void CutScene::EndConversation() {
     std::ranges::stable_sort(ended.speakers, {}, [&](const std::string& who) { return ended.standing[who].x; });
     std::map<std::string, int> slots;
     for (std::size_t i = 0; i < ended.speakers.size(); i++) {
-        const int slot = slots[ended.speakers[i]] = slotsFor[ended.speakers.size()][i];
-        graph[ended.setup]["speaker" + std::to_string(slot) + "Ref"] = Reference("Cast/" + ended.speakers[i] + "/Data");
+        const int slot = slots[ended.speakers[i]] = SlotsFor[ended.speakers.size()][i];
+        graph[ended.setup]["speaker" + std::to_string(slot) + "Ref"] = Reference(Stage::DataOf(ended.speakers[i]));
     }
     for (const Speech& speech : ended.lines) {
-        Json faces(mostSpeakers, Reference(""));
+        Json faces(MostSpeakers, Reference(""));
         for (const auto& [who, face] : speech.faces) faces[slots[who]] = Reference(face);
         graph[speech.node]["expressionsIdsRefs"] = std::move(faces);
         if (!speech.speaker.empty()) graph[speech.node]["speakerIdx"] = slots[speech.speaker];

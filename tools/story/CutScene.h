@@ -49,7 +49,7 @@ private:
         Effect effect;
         Ends (CutScene::*write)(Words&, const Ends&);
     };
-    static const Verb verbs[];
+    static const Verb* FindVerb(std::string_view word);  // none for a word that is no step
 
     struct Speech {
         int node;
@@ -68,6 +68,7 @@ private:
 
     Ends Steps(const std::vector<Line>& steps, Ends ends);
     Ends Step(const Line& line, const Ends& after, bool isAlone);
+    void Admit(const Line& line, Effect effect, bool isAlone);
     Ends Aside(const std::vector<Line>& steps, const Ends& after);
     Ends Branch(Words& words, Graph::End port);
     Ends Add(const Words& words, const std::string& nodeClass, Json members, const Ends& after);
@@ -78,10 +79,13 @@ private:
     Ends AddLine(Words& words, const std::string& nodeClass, Json members, Speech speech, Ends after);
     void EndConversation();
 
+    void ExpectOnStage(const Line& line, const std::string& who) const;
     std::string Somebody(Words& words) const;
+    Engine::Vector3 Whereabouts(const Line& line, const std::string& name) const;
     Json Destination(Words& words, const std::string& who);
     Json Request(Words& words) const;
     Json Companion(Words& words, const std::string& role) const;
+    Ends Answer(const Line& line, Graph::End port, const std::string& letter, const std::string& questionKey);
 
     Ends Place(Words&, const Ends&);
     Ends Walk(Words&, const Ends&);

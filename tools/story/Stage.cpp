@@ -16,11 +16,11 @@ namespace {
 
 using Engine::SceneObject;
 
-constexpr const char* hotel = "Hotel/Hotel";
-constexpr float cameraPitch = 35;
+constexpr const char* Hotel = "Hotel/Hotel";
+constexpr float CameraPitch = 35;  // that of Map/Camera
 
 const SceneObject* FindOnMap(const Line& line, const std::string& id) {
-    for (const UniqueId* one : Engine::LoadTemplate(Template(line, hotel))->GetAllInChildren<UniqueId>(true)) {
+    for (const UniqueId* one : Engine::LoadTemplate(Template(line, Hotel))->GetAllInChildren<UniqueId>(true)) {
         if (one->uniqueId == id) return one->Host();
     }
     return nullptr;
@@ -34,10 +34,6 @@ std::string Existing(const Line& line, const std::string& path, const std::strin
 
 std::string Quoted(const std::string& text) {
     return "\"" + text + "\"";
-}
-
-std::string DataOf(const std::string& character) {
-    return "Cast/" + character + "/Data";
 }
 
 }  // namespace
@@ -56,7 +52,7 @@ Place FindPlace(const Line& line, const std::string& name) {
 }
 
 Engine::Vector3 CameraPosition(Engine::Vector3 point, float distance) {
-    return point - Engine::FromEuler({cameraPitch, 0, 0}) * Engine::Vector3(0, 0, distance);
+    return point - Engine::FromEuler({CameraPitch, 0, 0}) * Engine::Vector3(0, 0, distance);
 }
 
 const SceneObject& FindThing(const Line& line, const std::string& id, const char* componentClass) {
@@ -75,8 +71,8 @@ int CountVariants(const Line& line, const std::string& item) {
     return int(Engine::Load<CustomizableItemData>(path)->variants.size());
 }
 
-bool IsCharacter(const std::string& name) {
-    return Engine::Resources::Exists(DataOf(name));
+std::string DataOf(const std::string& character) {
+    return "Cast/" + character + "/Data";
 }
 
 std::string Character(const Line& line, const std::string& name) {

@@ -28,8 +28,8 @@ Engine::Vector3 CameraPosition(Engine::Vector3 point, float distance);
 const Engine::SceneObject& FindThing(const Line& line, const std::string& id, const char* componentClass = nullptr);
 int CountVariants(const Line& line, const std::string& item);
 
-bool IsCharacter(const std::string& name);
 // These give the path of the content.
+std::string DataOf(const std::string& character);  // of one that is known to exist
 std::string Character(const Line& line, const std::string& name);
 std::string Expression(const Line& line, const std::string& name);
 std::string Gesture(const Line& line, const std::string& character, const std::string& name);

@@ -7,9 +7,9 @@ namespace Story {
 
 namespace {
 
-constexpr float usualDistance = 45;
-constexpr float slowSpeed = 1.6f, quickSpeed = 4.6f;
-constexpr float curtainClosesAfter = 0.8f;
+constexpr float UsualDistance = 45;
+constexpr float SlowSpeed = 1.6f, QuickSpeed = 4.6f;
+constexpr float CurtainClosesAfter = 0.8f;
 
 // Fails with the list of the words that would have done.
 template <class T>
@@ -20,6 +20,10 @@ T OneOf(Words& words, std::initializer_list<std::pair<const char*, T>> choices) 
         all += std::string(all.empty() ? "" : ", ") + word;
     }
     words.line.Fail("one of these is missing: " + all);
+}
+
+Json Person(const Words& words, const std::string& who) {
+    return Reference(Stage::Character(words.line, who));
 }
 
 Json Joined(Json first, const Json& second) {
@@ -37,70 +41,80 @@ std::string ClassWith(const Line& line, const std::string& game, const std::stri
 
 }  // namespace
 
-const CutScene::Verb CutScene::verbs[] = {
-    {"place", Effect::Replayed, &CutScene::Place},
-    {"walk", Effect::Replayed, &CutScene::Walk},
-    {"leave", Effect::Replayed, &CutScene::Leave},
-    {"do", Effect::Passing, &CutScene::Do},
-    {"rest", Effect::Passing, &CutScene::Rest},
-    {"sit", Effect::Replayed, &CutScene::Sit},
-    {"stand", Effect::Replayed, &CutScene::Stand},
-    {"say", Effect::Passing, &CutScene::Say},
-    {"wear", Effect::Lasting, &CutScene::Wear},
-    {"look", Effect::Passing, &CutScene::Look},
-    {"shake", Effect::Passing, &CutScene::Shake},
-    {"wait", Effect::Passing, &CutScene::Wait},
-    {"sound", Effect::Passing, &CutScene::Sound},
-    {"show", Effect::Replayed, &CutScene::Switch},
-    {"hide", Effect::Replayed, &CutScene::Switch},
-    {"remove", Effect::Replayed, &CutScene::Remove},
-    {"swap", Effect::Replayed, &CutScene::Swap},
-    {"make", Effect::Replayed, &CutScene::Make},
-    {"animate", Effect::Replayed, &CutScene::Animate},
-    {"time", Effect::Replayed, &CutScene::Time},
-    {"curtain", Effect::Asking, &CutScene::Curtain},
-    {"mask", Effect::Lasting, &CutScene::Mask},
-    {"unmask", Effect::Lasting, &CutScene::Mask},
-    {"choose", Effect::Lasting, &CutScene::Choose},
-    {"done", Effect::Lasting, &CutScene::Done},
-    {"unlock", Effect::Replayed, &CutScene::Unlock},
-    {"ask", Effect::Asking, &CutScene::Ask},
-    {"taste", Effect::Asking, &CutScene::Taste},
-    {"play", Effect::Lasting, &CutScene::Play},
-    {"photo", Effect::Lasting, &CutScene::Photo},
-    {"name", Effect::Lasting, &CutScene::Name},
-    {"companions", Effect::Lasting, &CutScene::Companions},
-    {"postcard", Effect::Replayed, &CutScene::Postcard},
-    {"milestone", Effect::Lasting, &CutScene::Milestone},
-    {"hush", Effect::Asking, &CutScene::Hush},
-    {},
-};
+const CutScene::Verb* CutScene::FindVerb(std::string_view word) {
+    static constexpr Verb Verbs[] = {
+        {"place", Effect::Replayed, &CutScene::Place},
+        {"walk", Effect::Replayed, &CutScene::Walk},
+        {"leave", Effect::Replayed, &CutScene::Leave},
+        {"do", Effect::Passing, &CutScene::Do},
+        {"rest", Effect::Passing, &CutScene::Rest},
+        {"sit", Effect::Replayed, &CutScene::Sit},
+        {"stand", Effect::Replayed, &CutScene::Stand},
+        {"say", Effect::Passing, &CutScene::Say},
+        {"wear", Effect::Lasting, &CutScene::Wear},
+        {"look", Effect::Passing, &CutScene::Look},
+        {"shake", Effect::Passing, &CutScene::Shake},
+        {"wait", Effect::Passing, &CutScene::Wait},
+        {"sound", Effect::Passing, &CutScene::Sound},
+        {"show", Effect::Replayed, &CutScene::Switch},
+        {"hide", Effect::Replayed, &CutScene::Switch},
+        {"remove", Effect::Replayed, &CutScene::Remove},
+        {"swap", Effect::Replayed, &CutScene::Swap},
+        {"make", Effect::Replayed, &CutScene::Make},
+        {"animate", Effect::Replayed, &CutScene::Animate},
+        {"time", Effect::Replayed, &CutScene::Time},
+        {"curtain", Effect::Asking, &CutScene::Curtain},
+        {"mask", Effect::Lasting, &CutScene::Mask},
+        {"unmask", Effect::Lasting, &CutScene::Mask},
+        {"choose", Effect::Lasting, &CutScene::Choose},
+        {"done", Effect::Lasting, &CutScene::Done},
+        {"unlock", Effect::Replayed, &CutScene::Unlock},
+        {"ask", Effect::Asking, &CutScene::Ask},
+        {"taste", Effect::Asking, &CutScene::Taste},
+        {"play", Effect::Lasting, &CutScene::Play},
+        {"photo", Effect::Lasting, &CutScene::Photo},
+        {"name", Effect::Lasting, &CutScene::Name},
+        {"companions", Effect::Lasting, &CutScene::Companions},
+        {"postcard", Effect::Replayed, &CutScene::Postcard},
+        {"milestone", Effect::Lasting, &CutScene::Milestone},
+        {"hush", Effect::Asking, &CutScene::Hush},
+    };
+    const Verb* found = std::ranges::find(Verbs, word, &Verb::word);
+    return found == std::end(Verbs) ? nullptr : found;
+}
 
 // --- People ----------------------------------------------------------------------------------------------------------
 
 // Whoever a node names is made if they aren't there, in the middle of the map.
+void CutScene::ExpectOnStage(const Line& line, const std::string& who) const {
+    Stage::Character(line, who);
+    if (!day.onStage.contains(who)) line.Fail(who + " must be placed on the map first");
+}
+
 std::string CutScene::Somebody(Words& words) const {
     const std::string who = words.Next("a character");
-    Stage::Character(words.line, who);
-    if (!day.onStage.contains(who)) words.line.Fail(who + " must be placed on the map first");
+    ExpectOnStage(words.line, who);
     return who;
+}
+
+// Of a person or a place.
+Engine::Vector3 CutScene::Whereabouts(const Line& line, const std::string& name) const {
+    const auto somebody = day.onStage.find(name);
+    return somebody != day.onStage.end() ? somebody->second : Stage::FindPlace(line, name).position;
 }
 
 Json CutScene::Destination(Words& words, const std::string& who) {
     Stage::Place place = Stage::FindPlace(words.line, words.Next("a place"));
     if (words.Take("facing")) {
         if (const auto name = words.TakeName()) {
-            const auto other = day.onStage.find(*name);
-            const Engine::Vector3 way =
-                (other != day.onStage.end() ? other->second : Stage::FindPlace(words.line, *name).position) -
-                place.position;
+            const Engine::Vector3 way = Whereabouts(words.line, *name) - place.position;
             place.heading = glm::degrees(std::atan2(way.x, way.z));
         } else {
             place.heading = OneOf<float>(words, {{"left", 235}, {"right", 125}, {"front", 180}, {"away", 20}});
         }
     }
     day.onStage[who] = place.position;
-    return {{"characterRef", Reference(Stage::Character(words.line, who))},
+    return {{"characterRef", Person(words, who)},
             {"worldPos", ToJson(place.position)},
             {"worldRot", ToJson({0, place.heading, 0})}};
 }
@@ -120,50 +134,52 @@ CutScene::Ends CutScene::Place(Words& words, const Ends& after) {
 CutScene::Ends CutScene::Walk(Words& words, const Ends& after) {
     const std::string who = Somebody(words);
     Json members = Destination(words, who);
-    members["speed"] = words.Take("slowly") ? slowSpeed : words.Take("quickly") ? quickSpeed : 0;
+    members["speed"] = words.Take("slowly") ? SlowSpeed : words.Take("quickly") ? QuickSpeed : 0;
     members["wait"] = !words.Take("meanwhile");
     return Add(words, "CharacterMoveTo", std::move(members), after);
 }
 
 CutScene::Ends CutScene::Leave(Words& words, const Ends& after) {
-    const bool walks = words.line.words.size() > 2;
-    const Ends ends = walks ? Walk(words, after)
-                            : Add(words, "CharacterUnloadNode",
-                                  {{"characterRef", Reference(Stage::Character(words.line, Somebody(words)))}}, after);
-    if (walks) graph[ends.front().node]["unload"] = true;
+    const bool namesAPlace = words.line.words.size() > 2;
+    Ends ends;
+    if (namesAPlace) {
+        ends = Walk(words, after);
+        graph[ends.front().node]["unload"] = true;
+    } else {
+        ends = Add(words, "CharacterUnloadNode", {{"characterRef", Person(words, Somebody(words))}}, after);
+    }
     day.onStage.erase(words.line.words[1]);
     return ends;
 }
 
 CutScene::Ends CutScene::Do(Words& words, const Ends& after) {
     const std::string who = Somebody(words);
-    const Json members{{"characterRef", Reference(Stage::Character(words.line, who))},
+    const Json members{{"characterRef", Person(words, who)},
                        {"animIdentifierRef", Reference(Stage::Gesture(words.line, who, words.Next("an animation")))}};
     return Add(words, "CharacterAnimateNode", Joined(members, Request(words)), after);
 }
 
 CutScene::Ends CutScene::Rest(Words& words, const Ends& after) {
     const std::string who = Somebody(words);
-    return Add(words, "CharacterBackToIdle", {{"characterRef", Reference(Stage::Character(words.line, who))}}, after);
+    return Add(words, "CharacterBackToIdle", {{"characterRef", Person(words, who)}}, after);
 }
 
 CutScene::Ends CutScene::Sit(Words& words, const Ends& after) {
     const std::string who = Somebody(words);
-    return Add(words, "CharacterChangeIdleNode",
-               {{"characterRef", Reference(Stage::Character(words.line, who))},
-                {"idleIdRef", Reference(Stage::IdleSet(words.line, who, "Sitting"))}},
-               after);
+    return Add(
+        words, "CharacterChangeIdleNode",
+        {{"characterRef", Person(words, who)}, {"idleIdRef", Reference(Stage::IdleSet(words.line, who, "Sitting"))}},
+        after);
 }
 
 CutScene::Ends CutScene::Stand(Words& words, const Ends& after) {
     const std::string who = Somebody(words);
-    return Add(words, "CharacterChangeIdleNode", {{"characterRef", Reference(Stage::Character(words.line, who))}},
-               after);
+    return Add(words, "CharacterChangeIdleNode", {{"characterRef", Person(words, who)}}, after);
 }
 
 CutScene::Ends CutScene::Say(Words& words, const Ends& after) {
     return Add(words, "CharacterSayNode",
-               {{"characterRef", Reference(Stage::Character(words.line, Somebody(words)))},
+               {{"characterRef", Person(words, Somebody(words))},
                 {"duration", words.TakeNumber().value_or(2.5f)},
                 {"wait", !words.Take("meanwhile")},
                 {"textId", day.output.AddText(words.line, NewKey("Bubble"), words.Text("what is said"))}},
@@ -173,7 +189,7 @@ CutScene::Ends CutScene::Say(Words& words, const Ends& after) {
 CutScene::Ends CutScene::Wear(Words& words, const Ends& after) {
     const std::string who = words.Next("a character");
     return Add(words, "CharacterSetSkinNode",
-               {{"characterRef", Reference(Stage::Character(words.line, who))},
+               {{"characterRef", Person(words, who)},
                 {"skinRef", Reference(Stage::Outfit(words.line, who, words.Next("an outfit")))}},
                after);
 }
@@ -181,16 +197,16 @@ CutScene::Ends CutScene::Wear(Words& words, const Ends& after) {
 CutScene::Ends CutScene::Photo(Words& words, const Ends& after) {
     const std::string who = Somebody(words);
     Stage::Gesture(words.line, who, "SelfieIn");
-    return Add(words, "DayPhotoNode", {{"characterRef", Reference(Stage::Character(words.line, who))}}, after);
+    return Add(words, "DayPhotoNode", {{"characterRef", Person(words, who)}}, after);
 }
 
 CutScene::Ends CutScene::Name(Words& words, const Ends& after) {
     const std::string who = words.Next("a character");
-    return Add(words, "NamePiggyNode", {{"characterRef", Reference(Stage::Character(words.line, who))}}, after);
+    return Add(words, "NamePiggyNode", {{"characterRef", Person(words, who)}}, after);
 }
 
 Json CutScene::Companion(Words& words, const std::string& role) const {
-    return {{role, Reference(Stage::Character(words.line, words.Next("a character")))},
+    return {{role, Person(words, words.Next("a character"))},
             {role + "Expression", Reference(Stage::Expression(words.line, words.Next("an expression")))}};
 }
 
@@ -205,13 +221,10 @@ CutScene::Ends CutScene::Companions(Words& words, const Ends& after) {
 CutScene::Ends CutScene::Look(Words& words, const Ends& after) {
     Engine::Vector3 sum(0);
     float count = 0;
-    for (; const auto name = words.TakeName(); count++) {
-        const auto somebody = day.onStage.find(*name);
-        sum += somebody != day.onStage.end() ? somebody->second : Stage::FindPlace(words.line, *name).position;
-    }
+    for (; const auto name = words.TakeName(); count++) sum += Whereabouts(words.line, *name);
     if (count == 0) words.line.Fail("a place is missing");
     const float height = words.Take("up") ? words.Number("a height") : 0;
-    const float distance = words.Take("from") ? words.Number("a distance") : usualDistance;
+    const float distance = words.Take("from") ? words.Number("a distance") : UsualDistance;
     return Add(words, "CameraMoveTo",
                {{"worldPos", ToJson(Stage::CameraPosition(sum / count + Engine::Vector3(0, height, 0), distance))},
                 {"time", words.Take("in") ? words.Number("seconds") : 1.2f},
@@ -246,12 +259,12 @@ CutScene::Ends CutScene::Curtain(Words& words, const Ends& after) {
     const std::optional<float> seconds = words.TakeNumber();
     Json members = Json::object();
     if (seconds) members["duration"] = *seconds;
-    if (const auto text = words.TakeText())
-        members["textId"] = day.output.AddText(words.line, NewKey("Curtain"), *text);
+    const std::optional<std::string> text = words.TakeText();
+    if (text) members["textId"] = day.output.AddText(words.line, NewKey("Curtain"), *text);
     Ends ends = Add(words, seconds ? "CurtainNode" : "CurtainInNode", std::move(members), after);
     if (words.Below().empty()) return ends;
 
-    const Ends closed = Add(words, "NodeWaitForSeconds", {{"seconds", curtainClosesAfter}}, after);
+    const Ends closed = Add(words, "NodeWaitForSeconds", {{"seconds", CurtainClosesAfter}}, after);
     std::ranges::copy(Aside(words.Below(), closed), back_inserter(ends));
     return ends;
 }
@@ -317,44 +330,51 @@ CutScene::Ends CutScene::Unlock(Words& words, const Ends& after) {
     Ends ends = after;
     do {
         const std::string task = words.Next("a task");
-        if (std::ranges::count(setting.unlocks, task) == 0)
+        if (std::ranges::count(setting.unlocks, task) == 0) {
             words.line.Fail(task + " is no task that follows this scene");
+        }
         ends = Add(words, "DialogUnlockTask", {{"taskNode", day.Path() + "@" + task}}, ends);
     } while (words.AreLeft());
     return ends;
 }
 
 CutScene::Ends CutScene::Ask(Words& words, const Ends& after) {
+    // Skipping a game takes a conversation along, but would leave a question standing.
+    if (setting.isInMiniGame) words.line.Fail("nothing can be asked in a mini-game");
     const std::string key = NewKey("Question");
-    const Json members{{"speaker0Ref", Reference(Stage::Character(words.line, Somebody(words)))},
-                       {"speaker1Ref", Reference(Stage::Character(words.line, Somebody(words)))},
+    const Json members{{"speaker0Ref", Person(words, Somebody(words))},
+                       {"speaker1Ref", Person(words, Somebody(words))},
                        {"question", day.output.AddText(words.line, key, words.Text("the question"))}};
     const int node = graph.Add(words.line, "DialogMultiOption", members, after);
     if (words.Below().size() != 2) words.line.Fail("two answers stand below a question");
-    Ends ends;
-    for (const std::string letter : {"A", "B"}) {
-        Words answer(words.Below()[letter == "B"]);
-        graph[node]["expresionAsnwerOption" + letter + "Ref"] =
-            Reference(Stage::Expression(answer.line, answer.Next("an expression")));
-        graph[node]["answerOption" + letter] = day.output.AddText(answer.line, key + letter, answer.Text("the answer"));
-        std::ranges::copy(Branch(answer, {node, letter == "A" ? "output" : "output2"}), back_inserter(ends));
-    }
+    Ends ends = Answer(words.Below()[0], {node, "output"}, "A", key);
+    std::ranges::copy(Answer(words.Below()[1], {node, "output2"}, "B", key), back_inserter(ends));
     return ends;
 }
 
+CutScene::Ends CutScene::Answer(const Line& line, Graph::End port, const std::string& letter,
+                                const std::string& questionKey) {
+    Words words(line);
+    Json& question = graph[port.node];
+    question["expresionAsnwerOption" + letter + "Ref"] =
+        Reference(Stage::Expression(line, words.Next("an expression")));
+    question["answerOption" + letter] = day.output.AddText(line, questionKey + letter, words.Text("the answer"));
+    return Branch(words, std::move(port));
+}
+
 CutScene::Ends CutScene::Taste(Words& words, const Ends& after) {
-    constexpr const char* tastes[][2] = {{"country", "output"}, {"grand", "output2"}, {"sleeper", "output3"}};
+    constexpr const char* Tastes[][2] = {{"country", "output"}, {"grand", "output2"}, {"sleeper", "output3"}};
     const std::string item = words.Next("an item");
     if (Stage::CountVariants(words.line, item) != 3) words.line.Fail(item + " leaves no choice");
     const int node = graph.Add(words.line, "CustomizableItemBranches", {{"customizableItemRef", item}}, after);
     Ends ends;
-    for (std::size_t i = 0; i < std::size(tastes); i++) {
-        if (words.Below().size() != std::size(tastes) || words.Below()[i].words.front() != tastes[i][0]) {
+    for (std::size_t i = 0; i < std::size(Tastes); i++) {
+        if (words.Below().size() != std::size(Tastes) || words.Below()[i].words.front() != Tastes[i][0]) {
             words.line.Fail("country, grand and sleeper stand below it, in this order");
         }
         Words taste(words.Below()[i]);
-        taste.Take(tastes[i][0]);
-        std::ranges::copy(Branch(taste, {node, tastes[i][1]}), back_inserter(ends));
+        taste.Take(Tastes[i][0]);
+        std::ranges::copy(Branch(taste, {node, Tastes[i][1]}), back_inserter(ends));
     }
     return ends;
 }

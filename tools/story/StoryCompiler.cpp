@@ -93,8 +93,9 @@ private:
 
     // It opens with the task above it, whose scene waits for it: two scenes never play at once.
     void AddLesson(Words& words, Block& block) {
-        if (blocks.empty() || !blocks.back().Is("task"))
+        if (blocks.empty() || !blocks.back().Is("task")) {
             words.line.Fail("a lesson stands below the task that it teaches");
+        }
         const Block& task = blocks.back();
         block.first = block.last =
             graph.Add(words.line, "SequenceLoaderNode", {{"showsMapMainUI", true}}, EndsOf(task.after), block.name);

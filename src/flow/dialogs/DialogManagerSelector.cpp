@@ -29,7 +29,7 @@ void DialogManagerSelector::OnLateUpdate() {
 }
 
 Engine::Camera* DialogManagerSelector::FindCamera(const Engine::SceneObject* object, const Engine::Bounds& bounds) {
-    static std::vector<Engine::Camera*> cameras;
+    static std::vector<Engine::Camera*> cameras;  // kept, since this is asked in every frame
     Engine::ListCameras(cameras);
     Engine::Camera* found = nullptr;
     for (Engine::Camera* camera : cameras) {

@@ -12,14 +12,13 @@
 #include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(BabyPigMiniGame)
-REGISTER_CLASS(BabyPigMiniGame::PigWalkPoints)
+REGISTER_CLASS(BabyPigMiniGame::PigWalkPoints, .As("BabyPigMiniGame+PigWalkPoints"))
 REGISTER_CLASS(BabyPigMiniGameBushAnimationEvents)
-
-using MonoBehaviorExtensions::DoAfterSeconds;
 
 namespace {
 
-constexpr int pointsPerBush = 2;
+constexpr int PointsPerBush = 2;
+constexpr float StepTime = 0.5f;
 
 void Trigger(const Engine::SceneObject* phase, std::string_view name) {
     phase->Get<Engine::StateMachine>()->SetTrigger(name);
@@ -87,14 +86,14 @@ void BabyPigMiniGame::AnimToNextPoint(Engine::Action callback) {
     scale.x = std::copysign(scale.x, goal.x - pig->LocalPosition().x);
     pig->SetLocalScale(scale);
     SetRunning(true);
-    Engine::MoveLocal(pig, goal, 0.5f).OnComplete({this, [this, callback] {
-                                                       if (UIButtonClick* bush = walkablePoints[pointsofStopIndex].bush)
-                                                           return Hide(bush, callback);
-                                                       GoToNextStopPoint(callback);
-                                                   }});
+    const auto arrive = [this, callback] {
+        if (UIButtonClick* bush = walkablePoints[pointsofStopIndex].bush) return HideIn(bush, callback);
+        GoToNextStopPoint(callback);
+    };
+    Engine::MoveLocal(pig, goal, StepTime).OnComplete({this, arrive});
 }
 
-void BabyPigMiniGame::Hide(UIButtonClick* bush, const Engine::Action& callback) {
+void BabyPigMiniGame::HideIn(UIButtonClick* bush, const Engine::Action& callback) {
     SetRunning(false);
     bush->SetEnabled(true);
     bushActive = bush->Host();
@@ -110,30 +109,29 @@ void BabyPigMiniGame::RustleWhileWaiting() {
 
 void BabyPigMiniGame::UIButtonClick_onAnyButtonClick(const std::string& id, UIButtonClick*) {
     if (!followPigMiniGameActive) return;
-    if (id != "bush" + std::to_string(pointsofStopIndex / pointsPerBush) + "FollowPigMiniGame") return;
+    if (id != "bush" + std::to_string(pointsofStopIndex / PointsPerBush) + "FollowPigMiniGame") return;
     SoundManager::Play(SoundEvents::MAP_BUSH_CLICK_OINK);
     TriggerBush("Tap");
     DisableBushes();
     if (++touchIndex < MAX_TOUCHES) {
         StartAnimateBush({this, [this] { RunSequenceOf(followPigInGameSequences, touchIndex); }});
     } else {
-        DoAfterSeconds(this, 0.8f, {this, &BabyPigMiniGame::StartTransition});
+        Engine::StartRoutine(this, StartTransition());
     }
 }
 
-void BabyPigMiniGame::StartTransition() {
+Engine::Routine BabyPigMiniGame::StartTransition() {
+    co_await Engine::Seconds(0.8f);
     followPigMiniGameActive = false;
     SubscribeToEvents(false);
     minigamesUI->SetBalloonText(findPigBaloonTextId);
     Trigger(followPigMiniGame, "Exit_FollowPig");
-    DoAfterSeconds(this, 0.4f, {this, [this] {
-                                    findPigMiniGame->SetActive(true);
-                                    Trigger(findPigMiniGame, "Entry_FindPig");
-                                }});
-    DoAfterSeconds(this, 1.5f, {this, [this] {
-                                    followPigMiniGame->SetActive(false);
-                                    RunSequenceOf(transitionSequences, 0);
-                                }});
+    co_await Engine::Seconds(0.4f);
+    findPigMiniGame->SetActive(true);
+    Trigger(findPigMiniGame, "Entry_FindPig");
+    co_await Engine::Seconds(1.1f);
+    followPigMiniGame->SetActive(false);
+    RunSequenceOf(transitionSequences, 0);
 }
 
 void BabyPigMiniGame::OnImageDragBegin(UIDraggableImage*) {
@@ -143,7 +141,7 @@ void BabyPigMiniGame::OnImageDragBegin(UIDraggableImage*) {
 void BabyPigMiniGame::OnAllImagesDragged(Engine::Action onDone) {
     SoundManager::Play(SoundEvents::MAP_PIGGY_REVEAL);
     Trigger(findPigMiniGame, "ShowPig");
-    DoAfterSeconds(this, 2, std::move(onDone));
+    MonoBehaviorExtensions::DoAfterSeconds(this, 2, std::move(onDone));
 }
 
 void BabyPigMiniGame::RunSequenceOf(const std::vector<Engine::Ref<SequenceGraph>>& sequences, int index) {
@@ -165,7 +163,7 @@ void BabyPigMiniGame::DisableBushes() {
 }
 
 void BabyPigMiniGame::TriggerBush(const char* what) {
-    bushesAnimator->SetTrigger("Bush_0" + std::to_string(pointsofStopIndex / pointsPerBush + 1) + "_" + what);
+    bushesAnimator->SetTrigger("Bush_0" + std::to_string(pointsofStopIndex / PointsPerBush + 1) + "_" + what);
 }
 
 void BabyPigMiniGameBushAnimationEvents::StartAnimationPoint() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/objects/Routine.h"
 #include "minigames/draganddrop/DragAndDropMinigame.h"
 
 namespace Engine {
@@ -46,9 +47,9 @@ private:
     void StartAnimateBush(Engine::Action callback);
     void GoToNextStopPoint(Engine::Action callback);
     void AnimToNextPoint(Engine::Action callback);
-    void Hide(UIButtonClick* bush, const Engine::Action& callback);
+    void HideIn(UIButtonClick* bush, const Engine::Action& callback);
     void RustleWhileWaiting();
-    void StartTransition();
+    Engine::Routine StartTransition();
     void RunSequenceOf(const std::vector<Engine::Ref<SequenceGraph>>& sequences, int index);
     void SetRunning(bool isRunning);
     void DisableBushes();

@@ -48,11 +48,10 @@ void DragAndDropMinigame::Drop(UIDraggableImage* image, const Engine::Pointer&) 
     if (isLast) EnableImages(false);
     OnImageDrop(image);
 
-    const Engine::Action finish{this, [this, gone = Engine::Ref(image), isLast] {
-                                    gone->Host()->SetActive(false);
-                                    if (isLast && !IsOver())
-                                        OnAllImagesDragged({this, &MiniGameActivity::OnMinigameCompleted});
-                                }};
+    const Engine::Action finish(this, [this, gone = Engine::Ref(image), isLast] {
+        gone->Host()->SetActive(false);
+        if (isLast && !IsOver()) OnAllImagesDragged({this, &MiniGameActivity::OnMinigameCompleted});
+    });
     if (autoFadesWhenDropped) {
         FadeOut(image, autoFadeDuration).SetEase(autoFadeCurve).OnComplete(finish);
     } else {

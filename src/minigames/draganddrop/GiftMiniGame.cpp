@@ -23,10 +23,10 @@ void GiftMiniGame::OnImageDragBegin(UIDraggableImage* image) {
 }
 
 void GiftMiniGame::OnAllImagesDragged(Engine::Action) {
-    MonoBehaviorExtensions::DoAfterSeconds(this, 0.5f, {this, [this] {
-                                                            SoundManager::Play(SoundEvents::MAP_OPEN_BOX);
-                                                            OpenBox();
-                                                        }});
+    MonoBehaviorExtensions::DoAfterSeconds(this, 0.5f, [this] {
+        SoundManager::Play(SoundEvents::MAP_OPEN_BOX);
+        OpenBox();
+    });
 }
 
 void GiftMiniGame::UIButtonClick_onAnyButtonClick(const std::string& id, UIButtonClick*) {

@@ -9,7 +9,11 @@
 
 REGISTER_CLASS(OpenChestMiniGame)
 
-constexpr int wrongKeys = 2;
+namespace {
+
+constexpr int WrongKeys = 2;
+
+}  // namespace
 
 void OpenChestMiniGame::StartActivity() {
     DragAndDropMinigame::StartActivity();
@@ -29,7 +33,7 @@ void OpenChestMiniGame::OnImageDragBegin(UIDraggableImage* image) {
 
 void OpenChestMiniGame::OnImageDrop(UIDraggableImage* image) {
     DragAndDropMinigame::OnImageDrop(image);
-    SoundManager::Play(keyIdx < wrongKeys ? SoundEvents::KEY_TRY : SoundEvents::KEY_SUCCESS);
+    SoundManager::Play(keyIdx < WrongKeys ? SoundEvents::KEY_TRY : SoundEvents::KEY_SUCCESS);
     if (keyInLock) keyInLock->SetSprite(image->Image()->Sprite());
     SetTrigger("TryOpen_" + std::to_string(keyIdx++));
 }

@@ -5,6 +5,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "services/state/PellwynBlackboard.h"
+#include "story/map/MapFSM.h"
 
 // Before whatever follows the map on the screen.
 REGISTER_CLASS(CameraLimits, .Order(60))
@@ -118,6 +119,11 @@ float CameraLimits::GetCameraOrthographicSizeW(const Engine::Camera* camera) con
 
 void CameraLimits::SetCameraOrthographicSizeW(Engine::Camera* camera, float size) const {
     camera->SetOrthographicSize(size / FittedAspect());
+}
+
+void ChapterCameraLimits::OnCreate() {
+    // The map is made before it moves on to the next chapter.
+    MapFSM::OnChapterSettled.Add(this, &ChapterCameraLimits::Apply);
 }
 
 void ChapterCameraLimits::Apply() {

@@ -81,10 +81,10 @@ public:
 
     std::vector<ChapterCameraSetup> setups;
 
-    // Hands the saved chapter's limits to the CameraLimits beside it. The map asks again when it has moved the story
-    // on.
+    // Hands the saved chapter's limits to the CameraLimits beside it.
     void Apply();
 
+    void OnCreate() override;
     void OnStart() override { Apply(); }
 
     BOOST_DESCRIBE_CLASS(ChapterCameraLimits, (Engine::Component), (setups), (), ())

@@ -1,7 +1,5 @@
 #include "story/camera/CameraUtils.h"
 
-REGISTER_CLASS(CameraTransparencyConfig, .Requires<Engine::Camera>().OlderName("sortMode", "transparencySortMode"))
-
 namespace CameraUtils {
 
 Engine::Vector3 ConvertPositionByScreenReference(Engine::Vector3 inputPosition, const Engine::Camera* inputCamera,
@@ -15,13 +13,3 @@ Engine::Vector3 ConvertPositionByViewportReference(Engine::Vector3 inputPosition
 }
 
 }  // namespace CameraUtils
-
-void CameraTransparencyConfig::Refresh() {
-    auto* camera = Get<Engine::Camera>();
-    camera->SetSortMode(cachedTransparencySortMode = sortMode);
-    camera->SetSortAxis(cachedSortAxis = sortAxis);
-}
-
-void CameraTransparencyConfig::OnUpdate() {
-    if (sortMode != cachedTransparencySortMode || sortAxis != cachedSortAxis) Refresh();
-}

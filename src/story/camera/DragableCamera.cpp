@@ -34,7 +34,9 @@ const Engine::Input::Touch* FindTouch(int id) {
 
 DragableCamera::TouchInfo& DragableCamera::TouchesArray::operator[](int id) {
     const std::size_t place = std::abs(id);
-    return place < touchesColls.size() ? touchesColls[place] : untracked = {};
+    if (place < touchesColls.size()) return touchesColls[place];
+    untracked = {};
+    return untracked;
 }
 
 void DragableCamera::OnStart() {

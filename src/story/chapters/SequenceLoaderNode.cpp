@@ -41,8 +41,8 @@ void SequenceLoaderNode::PlayImp(Engine::Action done) {
 
 void SequenceLoaderNode::OnCutSceneCompleted(SequencePlayer* player, SequenceBaseGraph*) {
     player->OnSequenceGraphCompleted.Remove(this, &SequenceLoaderNode::OnCutSceneCompleted);
-    if (auto* analytics = Analytics::Instance(); analytics && Player()) {
-        analytics->Log("sequenceCompleted", {{"sceneID", Player()->AnalyticsContext() + "_" + sequenceGraph->Name()}});
+    if (const SequencePlayer* day = Player()) {
+        Analytics::LogEvent("sequenceCompleted", {{"sceneID", day->SceneId(sequenceGraph->Name())}});
     }
     Engine::Resources::ReleaseUnused();
     UnlockSaving();

@@ -7,7 +7,6 @@
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"
 #include "sequences/SequencePlayer.h"
-#include "services/outside/Analytics.h"
 #include "services/state/LocalizationManager.h"
 #include "story/dialogs/DialogSelectOptionsPopup.h"
 #include "story/map/MapFSM.h"
@@ -35,7 +34,7 @@ void DialogMultiOption::IteratePorts(bool inputs, const Condition& continueCond)
 }
 
 void DialogMultiOption::PlayImp(Engine::Action onComplete) {
-    selection = 1;
+    selection = 1;  // until it is answered, a search ahead takes one branch and not both
     DialogSelectOptionsPopup* panel = FindPanel();
     if (!panel) {
         Engine::Log::Error("There is no panel for the question " + question);
@@ -60,7 +59,5 @@ void DialogMultiOption::OnAnswered(int answer) {
     selection = answer;
     SequencePlayer* player = Player();
     if (!player) return;
-    const Engine::Json parameters{{"sceneID", Engine::Format("{0}_{1}", player->AnalyticsContext(), question)},
-                                  {"dialogueOption", answer}};
-    player->EnqueueAction([parameters] { Analytics::LogEvent("dialogueChoice", parameters); });
+    player->EnqueueEvent("dialogueChoice", {{"sceneID", player->SceneId(question)}, {"dialogueOption", answer}});
 }

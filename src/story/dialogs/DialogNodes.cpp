@@ -9,7 +9,6 @@
 #include "flow/dialogs/DialogManager.h"
 #include "sequences/SequencePlayer.h"
 #include "services/UniqueId.h"
-#include "services/outside/Analytics.h"
 #include "services/state/LocalizationManager.h"
 #include "services/state/PellwynBlackboard.h"
 
@@ -119,8 +118,8 @@ void DialogSayLine::Show(Engine::Ref<Character> speaker, Engine::Action onComple
     DialogManager* screen = DialogManager::Instance();
     if (!screen) return onComplete();
     for (int slot = 0; dialogSetup && slot < DialogManager::Slots; slot++) {
-        if (const ExpressionIdentifier* face = Expression(slot))
-            screen->ChangeExpression(dialogSetup->Speaker(slot), face);
+        const ExpressionIdentifier* face = Expression(slot);
+        if (face) screen->ChangeExpression(dialogSetup->Speaker(slot), face);
     }
     screen->ShowPhrase(
         LocalizationManager::Instance()->GetText(TextId()), UniqueIdManager::Find(target), speaker, skippable,
@@ -150,11 +149,9 @@ void DialogSayLine::SkipRest(DialogSayLine* next) {
 void DialogSayLine::ReportConversation(bool skipped) const {
     SequencePlayer* player = Player();
     if (!player || !dialogSetup) return;
-    const Engine::Json parameters{
-        {"sceneID", Engine::Format("{0}_{1}", player->AnalyticsContext(), dialogSetup->dialogId)},
-        {"chapterPart", PellwynBlackboard::Instance()->savegame.currentChapterPart},
-        {"sceneSkip", skipped ? Engine::ToText(lineIdx) : "No Skip"}};
-    player->EnqueueAction([parameters] { Analytics::LogEvent("dialogScene", parameters); });
+    player->EnqueueEvent("dialogScene", {{"sceneID", player->SceneId(dialogSetup->dialogId)},
+                                         {"chapterPart", PellwynBlackboard::Instance()->savegame.currentChapterPart},
+                                         {"sceneSkip", skipped ? Engine::ToText(lineIdx) : "No Skip"}});
 }
 
 void DialogSayLineTutorial::OnDialogShown() {

@@ -48,7 +48,8 @@ void DialogSelectOptionsPopup::OnDisable() {
 }
 
 void DialogSelectOptionsPopup::OnButtonClick(const std::string& id, UIButtonClick*) {
-    const Engine::Action chosen = id == "leftAnswer" ? leftAnswer : id == "rightAnswer" ? rightAnswer : nullptr;
+    if (id != "leftAnswer" && id != "rightAnswer") return;
+    const Engine::Action chosen = id == "leftAnswer" ? leftAnswer : rightAnswer;
     if (!chosen) return;
     leftAnswer = rightAnswer = nullptr;
     Get<UIAnimations>()->PlayHideAnimation([this, chosen] {

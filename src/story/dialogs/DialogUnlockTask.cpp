@@ -4,8 +4,6 @@
 
 #include "engine/objects/Scene.h"
 #include "sequences/SequencePlayer.h"
-#include "services/outside/Analytics.h"
-#include "services/state/PellwynBlackboard.h"
 #include "story/tasks/MapTasks.h"
 #include "story/tasks/TaskNode.h"
 
@@ -30,11 +28,5 @@ void DialogUnlockTask::PlayInstantlyImp() {
 
 void DialogUnlockTask::SetTaskAvailable() const {
     SequencePlayer* player = Player();
-    if (!taskNode || !player) return;
-    const Savegame& savegame = PellwynBlackboard::Instance()->savegame;
-    const Engine::Json parameters{{"taskName", taskNode->task.id},
-                                  {"taskDay", savegame.currentChapter},
-                                  {"chapterPart", savegame.currentChapterPart},
-                                  {"taskStars", taskNode->task.Cost()}};
-    player->EnqueueAction([parameters] { Analytics::LogEvent("taskStarted", parameters); });
+    if (taskNode && player) player->EnqueueEvent("taskStarted", DescribeTask());
 }

@@ -4,13 +4,14 @@
 #include "engine/ui/Text.h"
 #include "flow/uikit/buttons/UIButtonClick.h"
 #include "services/state/PellwynBlackboard.h"
+#include "story/chapters/CurrentChapter.h"
 
 REGISTER_CLASS(MapLevelButton)
 
 void MapLevelButton::OnCreate() {
     UpdateLevelButtonWithSaveGame();
-    if (auto* button = GetInParents<UIButtonClick>())
-        button->onClick.Add(this, [this](const auto&, auto*) { StopBounce(); });
+    auto* button = GetInParents<UIButtonClick>();
+    if (button) button->onClick.Add(this, [this](const auto&, auto*) { StopBounce(); });
 }
 
 void MapLevelButton::UpdateLevelButtonWithSaveGame() {
@@ -24,8 +25,7 @@ void MapLevelButton::OnEnable() {
 }
 
 Engine::Routine MapLevelButton::Bounce() {
-    co_await Engine::Seconds(PellwynBlackboard::Instance()->savegame.currentChapter == 0 ? bounceDelayDay0
-                                                                                         : bounceDelay);
+    co_await Engine::Seconds(CurrentChapter::Index() == 0 ? bounceDelayDay0 : bounceDelay);
     SetBouncing(true);
 }
 

@@ -20,8 +20,9 @@ void AreaMask::EnableRenderers(bool enable) {
 // later one would lay a fading wall over the people before it.
 void AreaMask::PrepareMaterialsForBlending() {
     if (std::exchange(materialsReady, true)) return;
-    for (auto* renderer : GetAllInChildren<Engine::MeshRenderer>(true))
+    for (auto* renderer : GetAllInChildren<Engine::MeshRenderer>(true)) {
         materials.push_back(renderer->Materials().front());
+    }
 }
 
 void AreaMask::SetAlpha(float alpha) {
@@ -38,8 +39,7 @@ void AreaMask::Unmask(float duration, bool mask) {
 
     const float from = mask ? 0 : 1;
     SetAlpha(from);
-    fade = Engine::Value(this, from, 1 - from, duration, [this](float alpha) {
-               SetAlpha(alpha);
-           }).OnComplete({this, [this, mask] { EnableRenderers(mask); }});
+    fade = Engine::Value(this, from, 1 - from, duration, [this](float alpha) { SetAlpha(alpha); });
+    fade.OnComplete({this, [this, mask] { EnableRenderers(mask); }});
     if (duration <= 0) fade.Kill(true);
 }

@@ -20,8 +20,7 @@
 REGISTER_CLASS(CustomizableItem)
 
 CustomizableItem* CustomizableItem::Find(const std::string& uniqueId) {
-    const Engine::SceneObject* object = uniqueId.empty() ? nullptr : (*UniqueIdManager::Instance())[uniqueId];
-    return object ? object->Get<CustomizableItem>() : nullptr;
+    return UniqueIdManager::Find<CustomizableItem>(uniqueId);
 }
 
 CustomizableItemData* CustomizableItem::Data() const {

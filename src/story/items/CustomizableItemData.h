@@ -36,7 +36,7 @@ public:
     BOOST_DESCRIBE_CLASS(CustomizableItemData, (PersistentDataObject), (defaultPrefab, variants), (), ())
 };
 
-// A list of all items for those who author them; the game reads neither of these two.
+// A list of all items, for those who author them. The game doesn't read it.
 class CustomizableItemsDB : public Engine::Asset {
 public:
     std::vector<Engine::Ref<CustomizableItemData>> itemsData;
@@ -44,6 +44,7 @@ public:
     BOOST_DESCRIBE_CLASS(CustomizableItemsDB, (Engine::Asset), (itemsData), (), ())
 };
 
+// Keeps that list at hand in a scene.
 class CustomizableItemsManager : public Engine::Component {
 public:
     Engine::Ref<CustomizableItemsDB> itemsDB;

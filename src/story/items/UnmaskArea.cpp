@@ -7,8 +7,7 @@
 REGISTER_CLASS(UnmaskArea)
 
 AreaMask* UnmaskArea::GetAreaMask() const {
-    const Engine::SceneObject* object = (*UniqueIdManager::Instance())[areaMask];
-    return object ? object->Get<AreaMask>() : nullptr;
+    return UniqueIdManager::Find<AreaMask>(areaMask);
 }
 
 void UnmaskArea::Unmask(bool animated) {

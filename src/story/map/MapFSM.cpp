@@ -6,6 +6,7 @@
 #include "flow/popups/MainUIAnimations.h"
 #include "flow/popups/PopupManager.h"
 #include "flow/popups/level/GameLoopPopup.h"
+#include "flow/uikit/UICurtain.h"
 #include "flow/uikit/UIHelpShiftButton.h"
 #include "flow/uikit/buttons/UIDrag.h"
 #include "services/GameObjectExtensions2.h"
@@ -95,6 +96,10 @@ void MapFSM::OnDestroy() {
     if (auto* sound = Engine::FindFirst<WWiseSoundManager>()) sound->UnloadBank(SoundEvents::BANK_MAP);
 }
 
+UICurtain* MapFSM::Curtain() const {
+    return curtainUI ? curtainUI->GetInChildren<UICurtain>(true) : nullptr;
+}
+
 bool MapFSM::Leave(MapFSMStateExitPoint exitPoint) {
     if (!SceneLoader::CanLoad(MapFSMStateExit::SceneOf(exitPoint))) return false;
     ChangeState(stateExit, exitPoint);
@@ -108,16 +113,16 @@ void MapFSM::PlayNextLevel() {
 void MapFSM::OnOpenNodesModified(SequencePlayer* player, SequenceBaseNode*) {
     const SequenceLoaderNode* cutScene = FirstOpenCutScene(*player);
     const bool showsDisplay = cutScene && cutScene->showsMapMainUI;
-    if (std::exchange(cutSceneHoldsCamera, showsDisplay) != showsDisplay) {
-        showsDisplay ? cameraInputLock.Lock() : cameraInputLock.Unlock();
-    }
+    if (showsDisplay && !cutSceneHoldsCamera) cameraInputLock.Lock();
+    if (!showsDisplay && cutSceneHoldsCamera) cameraInputLock.Unlock();
+    cutSceneHoldsCamera = showsDisplay;
     FSM::State& target = cutScene && !showsDisplay ? static_cast<FSM::State&>(stateSequence) : stateIdle;
     if (!IsIn(target)) ChangeState(target);
 }
 
 void MapFSM::OnFrontPopupChanged(Popup* popup) {
-    if (const auto* withMode = Engine::As<PellwynPopup>(popup))
-        return mainUIAnimations->SetTrigger(withMode->uiTrigger);
+    const auto* withMode = Engine::As<PellwynPopup>(popup);
+    if (withMode) return mainUIAnimations->SetTrigger(withMode->uiTrigger);
     if (IsIn(stateIdle)) return mainUIAnimations->SetTrigger(UITrigger::ShowAll);
     // What the store has brought in doesn't stay over an edit or a cut-scene.
     if (!popup) mainUIAnimations->SetTrigger(UITrigger::ShowNothing);

@@ -19,6 +19,7 @@ class MainUIAnimations;
 class Popup;
 class SequenceBaseNode;
 class SequencePlayer;
+class UICurtain;
 
 // Leads through a visit of the map. The day's open nodes say what state it is in: the player is free while they wait
 // for a task, watches while they play a cut-scene, and the map is loaded anew when none is left.
@@ -52,6 +53,8 @@ public:
     bool enableAutoShowPopups = true;           // the visit's one popup that opens by itself is still to come
     // The areas of the day's tasks, by their roots.
     Engine::OrderedMap<Engine::Ref<Engine::SceneObject>, Task::AreaInfo> areaInfos;
+
+    UICurtain* Curtain() const;  // none on a map without one
 
     bool IsIn(const FSM::StateI& state) const { return fsm && fsm->currentState == &state; }
     // Once the map is being left it stays so, whatever still comes to an end behind the loading screen.

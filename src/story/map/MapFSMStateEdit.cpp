@@ -104,7 +104,8 @@ void MapFSMStateEdit::EditUI_OnOptionChanged(MapOptionSelector*) {
 void MapFSMStateEdit::UIButtonClick_onAnyButtonClick(const std::string& tag, UIButtonClick*) {
     if (tag == "BtnCancel") return PlayHideAnimation(cachedItemIdx);
     if (tag != "BtnDone" || itemIdx < 0) return;
-    itemToEdit->Data()->CanPurchaseSkin(itemIdx) ? PlayHideAnimation(itemIdx) : StorePopup::Show();
+    if (!itemToEdit->Data()->CanPurchaseSkin(itemIdx)) return StorePopup::Show();
+    PlayHideAnimation(itemIdx);
 }
 
 void MapFSMStateEdit::PlayHideAnimation(int selectedSkinIdx) {
@@ -117,10 +118,11 @@ void MapFSMStateEdit::PlayHideAnimation(int selectedSkinIdx) {
 
 void MapFSMStateEdit::Apply(int selectedSkinIdx) {
     if (selectedSkinIdx != cachedItemIdx) LogChoice(selectedSkinIdx);
-    itemToEdit->SelectSkin(selectedSkinIdx, true, {fsm, [this, item = itemToEdit, ofVisit = visit] {
-                                                       HideOthersCustomizableInHierarchy(item, false);
-                                                       BackToPrevState(ofVisit);
-                                                   }});
+    const auto whenBuilt = [this, item = itemToEdit, ofVisit = visit] {
+        HideOthersCustomizableInHierarchy(item, false);
+        BackToPrevState(ofVisit);
+    };
+    itemToEdit->SelectSkin(selectedSkinIdx, true, {fsm, whenBuilt});
 }
 
 void MapFSMStateEdit::LogChoice(int selectedSkinIdx) const {
@@ -138,10 +140,9 @@ void MapFSMStateEdit::LogChoice(int selectedSkinIdx) const {
     }
     SequencePlayer* cutScene = fsm->Get<MapFSM>()->animationsSequencePlayer;
     if (!data->HasMultipleSkins() || !cutScene->CurrentGraph()) return;
-    const Engine::Json parameters{{"taskChoice", choice(selectedSkinIdx)},
-                                  {"numberChanges", previewChangesCount},
-                                  {"msSinceOpenChoice", milliseconds}};
-    cutScene->EnqueueAction([parameters] { Analytics::LogEvent("firstChoice", parameters); });
+    cutScene->EnqueueEvent("firstChoice", {{"taskChoice", choice(selectedSkinIdx)},
+                                           {"numberChanges", previewChangesCount},
+                                           {"msSinceOpenChoice", milliseconds}});
 }
 
 void MapFSMStateEdit::BackToPrevState(int ofVisit) {

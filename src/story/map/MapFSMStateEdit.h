@@ -37,8 +37,8 @@ private:
     int cachedItemIdx = -1;  // was saved when the edit began
     int previewChangesCount = 0;
     float enterTimestamp = 0;
-    bool isRepaired = true;
-    int visit = 0;  // counts the edits: the next one may have begun when the last one's item is built
+    bool isRepaired = true;  // when the edit began; a first choice holds the camera
+    int visit = 0;           // counts the edits: the next one may have begun when the last one's item is built
 
     BOOST_DESCRIBE_CLASS(MapFSMStateEdit, (), (btnDone, btnCancel), (), ())
 };

@@ -7,7 +7,6 @@
 #include "services/UniqueId.h"
 #include "services/sound/SoundManager.h"
 #include "services/state/PellwynBlackboard.h"
-#include "story/camera/CameraLimits.h"
 #include "story/chapters/ChapterData.h"
 #include "story/chapters/ChapterSequencePlayer.h"
 #include "story/map/MapFSM.h"
@@ -55,8 +54,7 @@ void SimulateEarlierDays(PellwynBlackboard& blackboard) {
 
 void CollectAreas(MapFSM& map, const DayGraph& day) {
     for (const TaskNode* taskNode : day.NodesOf<TaskNode>()) {
-        if (taskNode->task.areaRef.empty()) continue;
-        const Engine::SceneObject* root = (*UniqueIdManager::Instance())[taskNode->task.areaRef];
+        const Engine::SceneObject* root = UniqueIdManager::Find(taskNode->task.areaRef);
         if (root && !map.areaInfos.Has(root)) map.areaInfos[root] = Task::AreaInfo(root);
     }
 }
@@ -91,7 +89,6 @@ void MapFSMStateEnter::Enter() {
 
     PlayMusic();
     const Engine::Ref day = ChooseDay(savegame);
-    if (auto* limits = Engine::FindFirst<ChapterCameraLimits>()) limits->Apply();
     MapFSM::OnChapterSettled();
     SimulateEarlierDays(blackboard);
     if (!day) return map.ChangeState(map.stateIdle);

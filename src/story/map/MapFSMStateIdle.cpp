@@ -27,12 +27,12 @@
 #include "story/camera/MapCamera.h"
 #include "story/chapters/ChapterSequencePlayer.h"
 #include "story/freewill/FreeWill.h"
+#include "story/hud/UITasksBadge.h"
 #include "story/items/CustomizableItem.h"
 #include "story/map/MapFSM.h"
 #include "story/popups/AlbumPopup.h"
 #include "story/popups/EndContentChallengePopup.h"
 #include "story/popups/TasksPopup.h"
-#include "story/popups/UITasksBadge.h"
 #include "story/tasks/TaskNode.h"
 
 REGISTER_CLASS(MapCheatsButton)
@@ -162,7 +162,8 @@ void MapFSMStateIdle::PressPlay() {
 
 void MapFSMStateIdle::PressTasks() {
     OnTaskButtonClicked();
-    NoMoreDays() ? NoMoreTasksPopup::Show() : ShowTasksPopup();
+    if (NoMoreDays()) return NoMoreTasksPopup::Show();
+    ShowTasksPopup();
 }
 
 void MapFSMStateIdle::CheckLivesAndShowNextLevel() {

@@ -30,10 +30,11 @@ void MapFSMStatePartFinished::Enter() {
     constexpr float CurtainTime = 10;  // longer than the scene lasts
     MapFSM* map = fsm->Get<MapFSM>();
     map->cameraInputLock.Lock();
-    if (auto* curtain = map->curtainUI->GetInChildren<UICurtain>(true)) curtain->Show("", CurtainTime);
+    if (UICurtain* curtain = map->Curtain()) curtain->Show("", CurtainTime);
     MonoBehaviorExtensions::DoAfterSeconds(fsm, timeToExit, [map] {
         if (map->Leave(MapFSMStateExitPoint::Map)) return SoundManager::Play(SoundEvents::MUSIC_FADE_OUT);
-        if (auto* curtain = map->curtainUI->GetInChildren<UICurtain>()) curtain->Host()->SetActive(false);
+        // A map that can't be read again is played on.
+        if (UICurtain* curtain = map->Curtain()) curtain->Host()->SetActive(false);
         map->ChangeState(map->stateIdle);
     });
 }

@@ -30,15 +30,15 @@ void GameSetCompanionNode::PlayImp(Engine::Action onComplete) {
     onComplete();
 }
 
-// A player's save game already names them; only a developer jumps ahead of it.
+// A savegame's save game already names them; only a developer jumps ahead of it.
 void GameSetCompanionNode::SimulateImp() {
     if (PellwynBlackboard::Instance()->UsingFakeSaveGame()) SetCompanions();
 }
 
 void GameSetCompanionNode::SetCompanions() const {
-    Savegame& player = PellwynBlackboard::Instance()->savegame;
-    FeedData(mainCompanion, mainCompanionExpression, player.storyProgressMainCompanion);
-    FeedData(secondaryCompanion, secondaryCompanionExpression, player.storyProgressSecondaryCompanion);
+    Savegame& savegame = PellwynBlackboard::Instance()->savegame;
+    FeedData(mainCompanion, mainCompanionExpression, savegame.storyProgressMainCompanion);
+    FeedData(secondaryCompanion, secondaryCompanionExpression, savegame.storyProgressSecondaryCompanion);
 }
 
 void DayPhotoNode::PlayImp(Engine::Action onComplete) {
@@ -52,10 +52,9 @@ void DayPhotoNode::PlayImp(Engine::Action onComplete) {
 }
 
 void NamePiggyNode::PlayImp(Engine::Action onComplete) {
-    NamePiggyPopup::Show({this, [this, onComplete](const std::string& chosen) {
-                              if (auto* piglet = LoadReferenced<CharacterData>(characterRef)) {
-                                  piglet->SetCustomName(chosen);
-                              }
-                              onComplete();
-                          }});
+    const auto christen = [this, onComplete](const std::string& chosen) {
+        if (auto* piglet = LoadReferenced<CharacterData>(characterRef)) piglet->SetCustomName(chosen);
+        onComplete();
+    };
+    NamePiggyPopup::Show({this, christen});
 }

@@ -16,7 +16,7 @@ void NodeWaitForSeconds::PlayImp(Engine::Action onComplete) {
 }
 
 void NodePlaySound::PlayImp(Engine::Action onComplete) {
-    if (auto* sound = SoundManager::Instance()) sound->PlayMusic(eventSound);
+    SoundManager::Play(eventSound);
     onComplete();
 }
 

@@ -8,6 +8,7 @@
 
 // Steps of a cut-scene that leave nothing behind on the map.
 
+// A pause.
 class NodeWaitForSeconds : public SequenceBaseNode {
 public:
     float seconds = 3;  // of game time

@@ -9,7 +9,7 @@ REGISTER_CLASS(CurtainOutNode)
 
 void CurtainInNode::PlayImp(Engine::Action onComplete) {
     const MapFSM* map = MapFSM::Instance();
-    auto* curtain = map && map->curtainUI ? map->curtainUI->GetInChildren<UICurtain>(true) : nullptr;
+    UICurtain* curtain = map ? map->Curtain() : nullptr;
     if (!curtain) return onComplete();
     curtain->Show(textId, ImmediateDuration(), std::move(onComplete));
 }

@@ -13,8 +13,8 @@ constexpr int SecondsOfFreeLives = 3600;  // nobody shall run out of lives befor
 }  // namespace
 
 void LoadLevelNode::PlayImp(Engine::Action onComplete) {
-    Savegame& player = PellwynBlackboard::Instance()->savegame;
-    if (requiredLevel < player.GetNextLevel(Savegame::GameContext::NormalProgression)) return onComplete();
+    Savegame& savegame = PellwynBlackboard::Instance()->savegame;
+    if (requiredLevel < savegame.GetNextLevel(Savegame::GameContext::NormalProgression)) return onComplete();
     if (requiredLevel == 1 && !LivesSystem::InfiniteLives()) {
         LivesSystem::AddInfiniteLivesPeriod(SecondsOfFreeLives, false);
     }

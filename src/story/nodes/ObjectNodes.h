@@ -38,6 +38,7 @@ private:
     BOOST_DESCRIBE_CLASS(SwapMaterialsNode, (InstantActionNode), (componentRef), (), ())
 };
 
+// Takes an object off the map for the rest of the day.
 class DestroyObjectNode : public InstantActionNode {
 public:
     std::string description;  // for people

@@ -3,7 +3,7 @@
 #include "engine/register/Register.h"
 #include "engine/ui/Text.h"
 #include "flow/popups/PopupManager.h"
-#include "story/popups/CurrentChapter.h"
+#include "story/chapters/CurrentChapter.h"
 
 REGISTER_CLASS(AlbumPopup)
 

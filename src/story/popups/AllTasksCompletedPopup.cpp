@@ -11,8 +11,8 @@
 #include "sequences/SequencePlayer.h"
 #include "services/outside/Analytics.h"
 #include "services/state/TweaksSystem.h"
+#include "story/chapters/CurrentChapter.h"
 #include "story/map/MapFSM.h"
-#include "story/popups/CurrentChapter.h"
 
 REGISTER_CLASS(AllTasksCompletedPopup, .Requires<UIAnimations>())
 

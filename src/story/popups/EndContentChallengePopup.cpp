@@ -34,7 +34,7 @@ constexpr float TimeBeforeChestOpens = 0.25f;
 
 const Engine::Game::Startup connect([] { NoMoreLevelsPopup::showChallenge = &EndContentChallengePopup::Show; });
 
-Savegame& Player() {
+Savegame& Saved() {
     return PellwynBlackboard::Instance()->savegame;
 }
 
@@ -47,8 +47,7 @@ void EndContentChallengePopup::Show() {
 }
 
 Savegame::EndLevelContentProgressionInfo& EndContentChallengePopup::Challenge() {
-    return Player().GetProgressionInfo<Savegame::EndLevelContentProgressionInfo>(
-        Savegame::GameContext::EndLevelContent);
+    return Saved().GetProgressionInfo<Savegame::EndLevelContentProgressionInfo>(Savegame::GameContext::EndLevelContent);
 }
 
 bool EndContentChallengePopup::IsFinished() {
@@ -80,7 +79,7 @@ void EndContentChallengePopup::FillChests() {
 
 void EndContentChallengePopup::Draw(int levels) {
     const int first = std::max(1, TweaksSystem::Instance()->TryGetIntValue("EndContentChallenge_MinLevel", 15));
-    const int next = Player().GetNextLevel(Savegame::GameContext::NormalProgression);
+    const int next = Saved().GetNextLevel(Savegame::GameContext::NormalProgression);
     std::vector<int> drawn;
     for (int level = first; level < next; level++) drawn.push_back(level);
     ListExtensions::Shuffle(drawn);
@@ -91,7 +90,7 @@ void EndContentChallengePopup::Draw(int levels) {
     challenge.nextLevel = challenge.lastAnimLevel = 1;
     challenge.generationsCount++;
     challenge.missionId = Engine::Random::Guid();
-    Player().Save();
+    Saved().Save();
     LogEvent("challengeStarted", Engine::Json::object());
 }
 
@@ -153,7 +152,7 @@ void EndContentChallengePopup::OnChestCollected(std::size_t chest) {
     if (IsFinished()) {
         const int hours = TweaksSystem::Instance()->TryGetIntValue("EndContentChallenge_CooldownHours", 24);
         Challenge().endTime = PellwynBlackboard::NowLocal() + hours * (Engine::Clock::TicksPerDay / 24);
-        Player().Save();
+        Saved().Save();
         LogEvent("challengeCompleted", Engine::Json::object());
     }
     EndAnimation();

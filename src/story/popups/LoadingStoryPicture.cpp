@@ -13,9 +13,9 @@
 #include "services/MonoBehaviorExtensions.h"
 #include "services/state/LocalizationManager.h"
 #include "services/state/PellwynBlackboard.h"
+#include "story/chapters/CurrentChapter.h"
 #include "story/chapters/SequenceLoaderNode.h"
 #include "story/nodes/CueNodes.h"
-#include "story/popups/CurrentChapter.h"
 
 REGISTER_CLASS(LoadingStoryPicture)
 
@@ -131,9 +131,10 @@ void LoadingStoryPicture::ShowCopyOf(const Engine::SceneObject* source) {
     Engine::SceneObject* copy = Engine::Instantiate(source, startPicturePivot->Parent());
     GameObjectExtensions2::ChangeLayerRecursively(copy, startPicturePivot->Layer());
     copy->SetActive(false);
-    MonoBehaviorExtensions::DoOnNextFrame(this, {copy, [copy] {
-                                                     copy->SetActive(true);
-                                                     auto* clips = copy->Get<Engine::ClipPlayer>();
-                                                     if (clips && !clips->PlaysAutomatically()) clips->Play();
-                                                 }});
+    const auto show = [copy] {
+        copy->SetActive(true);
+        auto* clips = copy->Get<Engine::ClipPlayer>();
+        if (clips && !clips->PlaysAutomatically()) clips->Play();
+    };
+    MonoBehaviorExtensions::DoOnNextFrame(this, {copy, show});
 }

@@ -48,10 +48,11 @@ void NamePiggyPopup::OnCreate() {
 }
 
 void NamePiggyPopup::AnimateIn(Engine::Action onShown) {
-    Popup::AnimateIn({this, [this, onShown] {
-                          onShown();
-                          inputField->Activate();
-                      }});
+    const auto askForName = [this, onShown] {
+        onShown();
+        inputField->Activate();
+    };
+    Popup::AnimateIn({this, askForName});
 }
 
 void NamePiggyPopup::OnUpdate() {

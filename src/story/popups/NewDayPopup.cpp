@@ -7,7 +7,7 @@
 #include "engine/ui/Text.h"
 #include "flow/popups/PopupManager.h"
 #include "services/state/LocalizationManager.h"
-#include "story/popups/CurrentChapter.h"
+#include "story/chapters/CurrentChapter.h"
 
 REGISTER_CLASS(NewDayPopup)
 

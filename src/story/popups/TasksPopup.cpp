@@ -17,8 +17,8 @@
 #include "services/sound/SoundManager.h"
 #include "services/state/PellwynBlackboard.h"
 #include "story/chapters/ChapterSequencePlayer.h"
+#include "story/chapters/CurrentChapter.h"
 #include "story/map/MapFSM.h"
-#include "story/popups/CurrentChapter.h"
 #include "story/tasks/TaskNode.h"
 #include "story/tasks/TaskView.h"
 
@@ -92,15 +92,12 @@ void TasksPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
     const std::string taskId = buttonTag.substr(taskButton->id.size());
     const TaskNode* node = _chapterSequencePlayer->GetOpenTaskWithId(taskId);
     if (!node) return;
-    if (!node->task.CanBeCompleted()) {
-        GameLoopPopup::Show({this, [this] { Close(); }});
-    } else if (AssetBundleDownloader::Instance().IsBundleDownloadRequired()) {
-        IngameDownloadPopup::Show({this, [this, taskId](bool success) {
-                                       if (success) Pay(taskId);
-                                   }});
-    } else {
-        Pay(taskId);
-    }
+    if (!node->task.CanBeCompleted()) return GameLoopPopup::Show({this, [this] { Close(); }});
+    if (!AssetBundleDownloader::Instance().IsBundleDownloadRequired()) return Pay(taskId);
+    const auto onDownloaded = [this, taskId](bool success) {
+        if (success) Pay(taskId);
+    };
+    IngameDownloadPopup::Show({this, onDownloaded});
 }
 
 TaskView* TasksPopup::RowOf(const std::string& taskId) const {

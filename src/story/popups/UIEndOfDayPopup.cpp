@@ -5,7 +5,7 @@
 #include "engine/ui/Text.h"
 #include "flow/popups/PopupManager.h"
 #include "services/state/LocalizationManager.h"
-#include "story/popups/CurrentChapter.h"
+#include "story/chapters/CurrentChapter.h"
 
 REGISTER_CLASS(UIEndOfDayPopup)
 
@@ -15,8 +15,8 @@ void UIEndOfDayPopup::Show(Engine::Action onClose) {
     popup->onClose = std::move(onClose);
     if (const ChapterData* chapter = CurrentChapter::Data()) {
         CurrentChapter::ShowPicture(chapter->endImage, popup->picture);
-        if (popup->caption)
-            popup->caption->SetContent(LocalizationManager::Instance()->GetText(chapter->endImage.textKey));
+        const std::string caption = LocalizationManager::Instance()->GetText(chapter->endImage.textKey);
+        if (popup->caption) popup->caption->SetContent(caption);
     }
     PopupManager::Instance()->Show(popup);
 }

@@ -4,8 +4,8 @@
 #include "characters/skins/SkinExpressionImage.h"
 #include "engine/ui/Image.h"
 #include "services/state/PellwynBlackboard.h"
+#include "story/chapters/CurrentChapter.h"
 #include "story/items/CustomizableItemData.h"
-#include "story/popups/CurrentChapter.h"
 
 REGISTER_CLASS(UIChapterLayeredPhoto)
 REGISTER_CLASS(UIChapterLayeredPhoto::LayerInfo, .As("UIChapterLayeredPhoto+LayerInfo"))
@@ -27,10 +27,10 @@ void UIImageGiftSetter::OnStart() {
 }
 
 void GameCompanionImageSetter::OnStart() {
-    const Savegame& player = PellwynBlackboard::Instance()->savegame;
+    const Savegame& savegame = PellwynBlackboard::Instance()->savegame;
     const Savegame::GameCompanion& record = companionType == CompanionType::Secondary
-                                                ? player.storyProgressSecondaryCompanion
-                                                : player.storyProgressMainCompanion;
+                                                ? savegame.storyProgressSecondaryCompanion
+                                                : savegame.storyProgressMainCompanion;
     const std::string id = record.characterPersistentId.value_or("");
     const CharactersDBController* controller = id.empty() ? nullptr : CharactersDBController::Instance();
     const CharactersDB* cast = controller ? controller->CharacterDB() : nullptr;

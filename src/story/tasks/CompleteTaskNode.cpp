@@ -5,8 +5,6 @@
 #include "engine/register/Register.h"
 #include "sequences/SequenceBaseGraph.h"
 #include "sequences/SequencePlayer.h"
-#include "services/outside/Analytics.h"
-#include "services/state/PellwynBlackboard.h"
 #include "story/items/CustomizeItemNode.h"
 #include "story/map/MapFSM.h"
 #include "story/popups/UITaskCompletedPopup.h"
@@ -25,12 +23,8 @@ std::string CompleteTaskNode::customizableItemRef() const {
 void CompleteTaskNode::PlayImp(Engine::Action onComplete) {
     if (!taskNode) return onComplete();
     const Task& task = taskNode->task;
-    const Savegame& savegame = PellwynBlackboard::Instance()->savegame;
-    const Engine::Json parameters{{"taskName", task.id},
-                                  {"taskDay", savegame.currentChapter},
-                                  {"chapterPart", savegame.currentChapterPart},
-                                  {"taskStars", task.Cost()},
-                                  {"resourceCostStars", task.Cost()}};
-    Player()->EnqueueAction([parameters] { Analytics::LogEvent("taskCompleted", parameters); });
+    Engine::Json parameters = DescribeTask();
+    parameters["resourceCostStars"] = task.Cost();
+    Player()->EnqueueEvent("taskCompleted", parameters);
     UITaskCompletedPopup::Show(&task, customizableItemRef(), std::move(onComplete));
 }

@@ -13,17 +13,19 @@ void MapTasks::ShowTask(const Task& task, Engine::Action onDone) {
     const Engine::Ref card = Engine::Instantiate(taskInfoPrefab, taskPivots[slot]);
     card->SetPosition(tasksOrigin->Position());
     card->Get<TaskView>()->SetTask(&task);
-    card->Get<TaskAnimationInfo>()->ShowTask(slot, {this, [this, slot] { usedPivots.erase(slot); }},
-                                             [card, onDone = std::move(onDone)] {
-                                                 Engine::Destroy(card);
-                                                 onDone();
-                                             });
+    const auto freeSlot = [this, slot] { usedPivots.erase(slot); };
+    const auto removeCard = [card, onDone = std::move(onDone)] {
+        Engine::Destroy(card);
+        onDone();
+    };
+    card->Get<TaskAnimationInfo>()->ShowTask(slot, {this, freeSlot}, removeCard);
 }
 
 int MapTasks::TakeSlot() {
     for (int slot = 0; slot < std::ssize(taskPivots); slot++) {
         if (usedPivots.insert(slot).second) return slot;
     }
+    // All are taken: cards on their way make room, and the new one shares the first.
     for (const auto& pivot : taskPivots) {
         if (auto* card = pivot->GetInChildren<TaskAnimationInfo>()) card->Kill();
     }

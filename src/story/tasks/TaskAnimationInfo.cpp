@@ -11,8 +11,9 @@ REGISTER_CLASS(TaskAnimationInfo)
 void TaskAnimationInfo::ShowTask(int slot, Engine::Action whenLeaving, Engine::Action whenGone) {
     displayIdx = slot;
     disappearTweener.Kill();
-    if (auto* dialogs = DialogManager::Instance())
+    if (auto* dialogs = DialogManager::Instance()) {
         dialogs->OnPhraseDisplayed.Add(this, &TaskAnimationInfo::OnPhraseDisplayed);
+    }
     onStartHiding = std::move(whenLeaving);
     onDone = std::move(whenGone);
     originalLocalPos = Host()->LocalPosition();

@@ -1,9 +1,11 @@
 #include "story/tasks/UpdateTaskStatusNode.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 #include "engine/register/Register.h"
 #include "sequences/SequenceBaseGraph.h"
+#include "story/chapters/CurrentChapter.h"
 #include "story/chapters/SequenceLoaderNode.h"
 #include "story/tasks/TaskNode.h"
 
@@ -18,8 +20,19 @@ std::vector<TaskNode*> UpdateTaskStatusNode::FindTaskNodes(bool inputs) {
         if (auto* task = dynamic_cast<TaskNode*>(neighbour)) found.push_back(task);
         return true;
     };
-    inputs ? loader->IterateInputs(collect) : loader->IterateOutputs(collect);
+    if (inputs) {
+        loader->IterateInputs(collect);
+    } else {
+        loader->IterateOutputs(collect);
+    }
     return found;
+}
+
+Engine::Json UpdateTaskStatusNode::DescribeTask() const {
+    return {{"taskName", taskNode->task.id},
+            {"taskDay", CurrentChapter::Index()},
+            {"chapterPart", CurrentChapter::Part()},
+            {"taskStars", taskNode->task.Cost()}};
 }
 
 bool UpdateTaskStatusNode::Validate() {

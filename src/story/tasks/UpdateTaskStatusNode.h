@@ -17,5 +17,9 @@ public:
     std::vector<TaskNode*> FindTaskNodes(bool inputs);
     bool Validate() override;
 
+protected:
+    // What the analytics are told of its task, which must be set.
+    Engine::Json DescribeTask() const;
+
     BOOST_DESCRIBE_CLASS(UpdateTaskStatusNode, (SequenceBaseNode), (taskNode), (), ())
 };

@@ -1,4 +1,4 @@
-#include "story/popups/UITasksBadge.h"
+#include "story/hud/UITasksBadge.h"
 
 #include <algorithm>
 

@@ -8,7 +8,7 @@ namespace Engine {
 class Image;
 }
 
-// What the popups show of the chapter in which the player is. After the story's end there is none.
+// The chapter in which the player is, and what the screens show of it. After the story's end it has no data.
 namespace CurrentChapter {
 
 int Index();

@@ -1,4 +1,4 @@
-#include "story/popups/CurrentChapter.h"
+#include "story/chapters/CurrentChapter.h"
 
 #include "engine/objects/Scene.h"
 #include "engine/system/Format.h"

@@ -1,4 +1,4 @@
-#include "story/popups/NotesComposition.h"
+#include "story/edit/NotesComposition.h"
 
 #include "engine/ui/LayoutGroup.h"
 

@@ -1,11 +1,11 @@
-#include "story/popups/UITaskButtonHelper.h"
+#include "story/hud/UITaskButtonHelper.h"
 
 #include "engine/objects/Scene.h"
 #include "engine/system/Settings.h"
 #include "flow/popups/PopupManager.h"
 #include "story/chapters/ChapterSequencePlayer.h"
+#include "story/chapters/CurrentChapter.h"
 #include "story/map/MapFSM.h"
-#include "story/popups/CurrentChapter.h"
 
 REGISTER_CLASS(UITaskButtonHelper)
 
