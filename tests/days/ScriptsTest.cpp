@@ -2,7 +2,10 @@
 #include "sequences/SequenceBaseGraph.h"
 #include "story/MapTest.h"
 #include "story/StoryCompiler.h"
+#include "story/chapters/ChapterData.h"
+#include "story/chapters/SequenceLoaderNode.h"
 #include "story/tasks/TaskNode.h"
+#include "story/tasks/UpdateTaskStatusNode.h"
 
 namespace {
 
@@ -105,6 +108,8 @@ TEST_F(ScriptsTest, AFaultNamesItsFileAndLine) {
         {"task Yard_Sign costs 1: Sign\n wait 1", "5: the task Yard_Sign is never"},
         {"scene A\n wait 1\nscene B after Intro\n wait 1", "4: only tasks stand side by side"},
         {" ask Marlo Odalie: Well?\n  sad: No.\n   wear Odalie Work\n  happy: Yes.", "6: \"wear\" lasts"},
+        {" play Fountain\n  outro\n   ask Marlo Odalie: Well?\n    sad: No.\n    happy: Yes.",
+         "6: nothing can be asked"},
         {" taste Yard_Benches\n  country\n  grand\n   hide Yard_Sign\n  sleeper", "7: \"hide\" lasts"},
     };
     for (const auto& [lines, fault] : cases) {
@@ -116,6 +121,24 @@ TEST_F(ScriptsTest, AFaultNamesItsFileAndLine) {
                 << error.what();
         }
     }
+}
+
+TEST_F(ScriptsTest, TheDaysAreValidUntilASceneNamesATaskThatIsNotBesideIt) {
+    std::vector<DayGraph*> days;
+    for (int index = 0; const ChapterData* chapter = ChapterData::Load(index); index++) {
+        std::ranges::copy(chapter->GetAllPartsGraphs(), back_inserter(days));
+    }
+    ASSERT_EQ(days.size(), 6u);
+    for (DayGraph* day : days) EXPECT_TRUE(day->Validate()) << day->Name();
+
+    // The sign's scene ticks off the sign and unlocks the benches.
+    DayGraph& monday = *days.front();
+    const auto* scene = static_cast<SequenceLoaderNode*>(monday.Find("Yard_Sign_Scene"));
+    const auto tellOfTasks = scene->sequenceGraph->NodesOf<UpdateTaskStatusNode>();
+    ASSERT_EQ(tellOfTasks.size(), 2u);
+    std::swap(tellOfTasks[0]->taskNode, tellOfTasks[1]->taskNode);
+    EXPECT_FALSE(monday.Validate());
+    EXPECT_EQ(log.Errors(), 3) << "both nodes, and the one that plays them";
 }
 
 }  // namespace

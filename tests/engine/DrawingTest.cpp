@@ -10,10 +10,12 @@
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/Trail.h"
 #include "engine/drawing/Window.h"
+#include "engine/drawing/WorldText.h"
 #include "engine/objects/Scene.h"
 #include "engine/system/Random.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/MaskedImage.h"
+#include "engine/ui/RawImage.h"
 #include "engine/ui/Rect.h"
 
 using namespace Engine;
@@ -199,6 +201,49 @@ TEST_F(DrawingTest, AllStrokesOfABrushUncoverAPictureAlsoWithoutAWindow) {
     EXPECT_EQ(at(0.75f, 0.75f), Green);
     EXPECT_EQ(at(0.5f, 0.75f), Blue);
     EXPECT_EQ(at(0.25f, 0.25f), Blue);
+}
+
+TEST_F(DrawingTest, ATextureFillsItsRectangleOrKeepsItsShape) {
+    auto* rect = NewObject("Film", NewObject("Canvas")->AddComponent<Canvas>()->Host())->AddComponent<Rect>();
+    rect->SetSize({1000, 500});
+    auto* image = rect->Host()->AddComponent<RawImage>();
+    image->SetColour(Green);
+    Game::Frames(1);
+    const auto corners = rect->WorldCorners();
+    const Vector2 middle(Lerp(corners[0], corners[2], 0.5f)), side(Lerp(corners[0].x, corners[2].x, 0.1f), middle.y);
+    EXPECT_EQ(At(side), Green) << "a surface of its colour";
+    image->SetTexture(&white);
+    EXPECT_EQ(At(side), Green);
+    image->SetKeepAspect(true);
+    EXPECT_EQ(At(side), Black);
+    EXPECT_EQ(At(middle), Green);
+    image->SetPart({{0, 0}, {1, 0.5f}});
+    EXPECT_EQ(At(side), Green) << "this part has the rectangle's shape";
+}
+
+TEST_F(DrawingTest, TextInTheWorldIsDrawnWithinItsBounds) {
+    auto* label = NewObject("Label")->AddComponent<WorldText>();
+    label->Host()->SetPosition({3, 1, 0});
+    label->SetSize(4);
+    label->SetColour(Red);
+    float lastWidth = 0;
+    for (const char* text : {"+5", "+500"}) {
+        label->SetText(text);
+        const Bounds bounds = label->WorldBounds();
+        EXPECT_LT(Distance(bounds.centre, {3, 1, 0}), 0.001f);
+        EXPECT_GT(bounds.size.x, std::exchange(lastWidth, bounds.size.x));
+
+        const Area onScreen{Vector2(camera->WorldToScreen(bounds.Min())), Vector2(bounds.size) * 10.0f};
+        const Window::Picture picture = Window::Capture();
+        int inside = 0, outside = 0;
+        for (int y = 0; y < 100; y++) {
+            for (int x = 0; x < 200; x++) {
+                if (picture.At(x, y).r > 0.5f) (onScreen.Contains(Vector2(x, y)) ? inside : outside)++;
+            }
+        }
+        EXPECT_GT(inside, 100) << text;
+        EXPECT_EQ(outside, 0) << text;
+    }
 }
 
 TEST_F(DrawingTest, AtlasPicturesStandWhereTheWholePictureWould) {

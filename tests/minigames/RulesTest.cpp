@@ -151,6 +151,7 @@ TEST_F(MiniGames, EachNestCountsOnceAfterTheMapWasLeftInTheMiddle) {
     OpenDay(Steps{Play("Thursday/Wasps")});
     ListenToSounds();
     AwaitTurn();
+    EXPECT_EQ(Game().ItemTransformToHighlight(), Part("Hose"));
     TapNest(0);
     Settle(1);
     EXPECT_TRUE(Sounds("MapWaspsOn"));

@@ -6,8 +6,6 @@
 #include "flow/dialogs/DialogManager.h"
 #include "flow/dialogs/DialogManagerSelector.h"
 #include "services/UniqueId.h"
-#include "services/outside/Analytics.h"
-#include "services/outside/AnalyticsClient.h"
 #include "story/MapTest.h"
 
 // Cut-scenes that talk, on the real map. The lines have no texts, so each shows its key.
@@ -45,9 +43,6 @@ protected:
 
     void Play(const Steps& steps, bool showsMapMainUI = false) {
         WriteStory({{{CutScene("Intro", steps, showsMapMainUI), TaskStep("Sign")}}});
-        events.clear();
-        AnalyticsClient::Use(std::make_unique<Listener>(events));
-        Engine::KeepAcrossScenes(DeltaDNAAnalytics::Load(Engine::NewObject("Services"), false));
         OpenMap();
     }
     static DialogManager& Screen() { return *DialogManager::Instance(); }
@@ -62,17 +57,6 @@ protected:
     static void TapAnywhere() { Tap(Engine::Screen::Size() / 2.0f); }
     static void Skip() { Tap(Screen().Host()->Find("Skip/Button")); }
     static Character& Person(const std::string& id) { return *CharactersCache::Find({"Cast/" + id + "/Data"}); }
-
-    std::map<std::string, std::vector<Json>> events;
-
-private:
-    struct Listener : AnalyticsClient {
-        explicit Listener(decltype(ConversationTest::events)& heard) : heard(heard) {}
-        void RecordEvent(const std::string& name, const Json& parameters) override {
-            heard[name].push_back(parameters);
-        }
-        decltype(ConversationTest::events)& heard;
-    };
 };
 
 TEST_F(ConversationTest, LinesFollowEachOtherOnOneScreen) {
@@ -85,13 +69,13 @@ TEST_F(ConversationTest, LinesFollowEachOtherOnOneScreen) {
         EXPECT_EQ(Said(), line);
         EXPECT_EQ(marlo->Child(0)->Name(), face);
         EXPECT_NE(Person("Odalie").IsIdle(), Person("Marlo").IsIdle()) << "one of them talks";
-        EXPECT_TRUE(events["dialogScene"].empty());
+        EXPECT_TRUE(Told("dialogScene").empty());
         TapAnywhere();
     }
     EXPECT_TRUE(Wait(2, IsIdle));
     EXPECT_FALSE(Screen().Host()->ActiveSelf());
-    ASSERT_EQ(events["dialogScene"].size(), 1u);
-    EXPECT_EQ(events["dialogScene"][0]["sceneSkip"], "No Skip");
+    ASSERT_EQ(Told("dialogScene").size(), 1u);
+    EXPECT_EQ(Told("dialogScene")[0]["sceneSkip"], "No Skip");
 }
 
 TEST_F(ConversationTest, ASkipEndsOneConversationAndKeepsWhatHappensInIt) {
@@ -108,9 +92,11 @@ TEST_F(ConversationTest, ASkipEndsOneConversationAndKeepsWhatHappensInIt) {
     EXPECT_TRUE(Person("Marlo").IsIdle()) << "though the next line was his too";
     Skip();
     EXPECT_TRUE(Wait(2, IsIdle));
-    ASSERT_EQ(events["dialogScene"].size(), 2u);
-    EXPECT_EQ(events["dialogScene"][0]["sceneSkip"], "1");
-    EXPECT_EQ(events["taskStarted"].size(), 1u);
+    ASSERT_EQ(Told("dialogScene").size(), 2u);
+    EXPECT_EQ(Told("dialogScene")[0]["sceneSkip"], "1");
+    EXPECT_EQ(Told("dialogScene")[0]["sceneID"], "000_Day0_0_Intro_A");
+    ASSERT_EQ(Told("taskStarted").size(), 1u);
+    EXPECT_EQ(Told("taskStarted")[0]["taskName"], "Sign");
 }
 
 TEST_F(ConversationTest, AQuestionOpensOnlyTheChosenBranch) {
@@ -129,8 +115,8 @@ TEST_F(ConversationTest, AQuestionOpensOnlyTheChosenBranch) {
         EXPECT_EQ(Said(), "A_line_3");
         TapAnywhere();
         EXPECT_TRUE(Wait(2, IsIdle));
-        ASSERT_EQ(events["dialogueChoice"].size(), 1u);
-        EXPECT_EQ(events["dialogueChoice"][0]["dialogueOption"], answer);
+        ASSERT_EQ(std::ssize(Told("dialogueChoice")), answer + 1) << "one for each round";
+        EXPECT_EQ(Told("dialogueChoice").back()["dialogueOption"], answer);
     }
 }
 

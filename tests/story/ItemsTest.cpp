@@ -4,6 +4,7 @@
 #include "engine/animation/StateMachine.h"
 #include "engine/drawing/MeshStandIn.h"
 #include "engine/system/Device.h"
+#include "engine/ui/LayoutGroup.h"
 #include "flow/popups/MainUIAnimations.h"
 #include "services/UniqueId.h"
 #include "story/SmallHotelTest.h"
@@ -260,6 +261,15 @@ TEST_F(ItemsTest, MaterialsAreSwappedByName) {
     renderers[0]->Materials();
     house->Get<MaterialSwapper>()->Swap();
     EXPECT_EQ(renderers[0]->SharedMaterial()->Name() + renderers[1]->SharedMaterial()->Name(), "CreamSlate");
+}
+
+TEST_F(ItemsTest, NotesKeepAMarginInThePlaceOfAMissingOne) {
+    WriteContent("Test/Notes.json", R"({"components": {"Rect": {}, "ColumnGroup": {"padding": {"left": 3, "top": 99}}},
+        "children": [{"name": "Price", "components": {"NotesComposition": {"layoutGroup": "@"}}}]})");
+    const auto* notes = Engine::Instantiate(Engine::LoadTemplate("Test/Notes"));
+    EXPECT_EQ(notes->Get<Engine::LayoutGroup>()->Padding(), Engine::Padding{.left = 3});
+    notes->Find("Price")->SetActive(false);
+    EXPECT_EQ(notes->Get<Engine::LayoutGroup>()->Padding(), (Engine::Padding{.left = 3, .top = 10}));
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "services/ServicesTest.h"
 #include "services/state/PellwynBlackboard.h"
 #include "story/camera/CameraLimits.h"
+#include "story/camera/CameraUtils.h"
 #include "story/camera/GyroCam.h"
 #include "story/camera/MapCamera.h"
 
@@ -184,4 +185,33 @@ TEST_F(MapCameraTest, OnlyThePictureIsTilted) {
     gyro->OnLateUpdate();
     EXPECT_NEAR(gyro->Host()->Euler().x, 35 - 7 - gyro->maxX, 0.01f);
     EXPECT_LT(Engine::Distance(GroundAt({0.5f, 0.5f}), lookedAt), 0.01f);
+}
+
+TEST_F(MapCameraTest, AnotherCameraShowsAPointOfTheMapAtTheSamePlace) {
+    Open();
+    auto* flat = Engine::NewObject("Flat")->AddComponent<Engine::Camera>();
+    const Vector3 point = GroundAt({0.25f, 0.75f});
+    for (const auto convert :
+         {CameraUtils::ConvertPositionByScreenReference, CameraUtils::ConvertPositionByViewportReference}) {
+        const Vector3 shown = flat->WorldToViewport(convert(point, Engine::MainCamera(), flat, 7));
+        EXPECT_LT(Engine::Distance(shown, {0.25f, 0.75f, 7}), 0.001f);
+    }
+}
+
+TEST_F(MapCameraTest, AFlatViewIsMeasuredInTheDirectionThatHasToFit) {
+    using enum CameraLimits::FitType;
+    Open();
+    auto* flat = Engine::NewObject("Flat")->AddComponent<Engine::Camera>();
+    const struct {
+        CameraLimits::FitType fit;
+        int width;  // of a screen that is 1000 high
+        float size;
+    } cases[] = {{FitWidth, 500, 8}, {FitWidth, 2000, 2}, {FitHeight, 500, 4}, {FitMin, 500, 8}, {FitMin, 2000, 4}};
+    for (const auto& [fit, width, size] : cases) {
+        Engine::Screen::SetSize(width, 1000);
+        limits->fit = fit;
+        limits->SetCameraOrthographicSizeW(flat, 4);
+        EXPECT_EQ(flat->OrthographicSize(), size);
+        EXPECT_EQ(limits->GetCameraOrthographicSizeW(flat), 4);
+    }
 }

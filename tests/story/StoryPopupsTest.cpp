@@ -15,7 +15,9 @@
 #include "story/SmallHotelTest.h"
 #include "story/hud/UITaskButtonHelper.h"
 #include "story/hud/UITasksBadge.h"
+#include "story/popups/AlbumPopup.h"
 #include "story/popups/DayEndPopup.h"
+#include "story/popups/NewDayPopup.h"
 
 namespace {
 
@@ -190,6 +192,7 @@ TEST_F(StoryPopupsTest, AChapterBeginsWithItsCardAndEndsWithItsPhotograph) {
     PressBack();
     ASSERT_EQ(Front(), "NewDayPopup");
     EXPECT_EQ(Words("Card/Chapter/Number"), "CHAPTER 1");
+    EXPECT_TRUE(NewDayPopup::CurrentChapterPicture());
     EXPECT_FALSE(Part("Card/Part")->ActiveSelf()) << "it has only one";
     ASSERT_TRUE(Wait(3, [] { return OpenSteps() == "Sign"; }));
     EXPECT_EQ(Front(), "NewDayPopup") << "the day is set up behind it";
@@ -246,6 +249,35 @@ TEST_F(StoryPopupsTest, TheLoadingScreenShowsOnlyWhatThePlayerHasSeen) {
         EXPECT_EQ(all, seen);
     }
     EXPECT_EQ(log.Errors(), 0);
+}
+
+TEST_F(StoryPopupsTest, APictureThatIsATemplateLiesInThePlaceOfThePostcard) {
+    WriteBundled("Test/Moving", Json::parse(R"({"children": [{"name": "Swallows"}]})"));
+    WriteBundled("Test/Card", Json::parse(R"({"extends": "Loading/StoryPicture", "components": {"LoadingStoryPicture": {
+        "defaultImages": [{"picture": {"assetGUID": "Test/Moving"}, "textKey": "Spring"}]}}})"));
+    WriteStory({{{TaskStep("Sign")}}});
+    OpenBundles();
+    const Engine::SceneObject* card = Engine::Instantiate(Engine::LoadTemplate("Test/Card"));
+    Engine::Game::Frames(3);
+    ASSERT_TRUE(card->Find("Moving/Swallows"));
+    EXPECT_TRUE(card->Find("Moving/Swallows")->ActiveInHierarchy());
+    EXPECT_FALSE(card->Find("Postcard")->ActiveSelf() || card->Find("Photo")->ActiveSelf());
+    EXPECT_EQ(card->Find("Caption")->Get<Engine::Text>()->Content(), "Spring");
+}
+
+TEST_F(StoryPopupsTest, TheAlbumOpensWithTheSecondChapter) {
+    WriteStory({{{TaskStep("Sign")}}});
+    OpenMap();
+    for (const int chapter : {1, 2}) {
+        Saved().currentChapter = chapter;
+        bool isClosed = false;
+        AlbumPopup::Show([&] { isClosed = true; });
+        Settle();
+        EXPECT_EQ(Part("Panel/NotYet")->ActiveSelf(), chapter == 1);
+        EXPECT_EQ(Part("Panel/Active")->ActiveSelf(), chapter == 2);
+        TapOn("close");
+        EXPECT_TRUE(isClosed);
+    }
 }
 
 TEST_F(StoryPopupsTest, ALayeredPhotoShowsWhatThePlayerChose) {
