@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "board/grid/ReplaceChildren.h"
 #include "board/grid/BoardData.h"
 #include "board/grid/BorderManager.h"
 #include "board/grid/ConfigurationSets.h"
@@ -458,11 +459,7 @@ void Match3BoardPiece::InitWith(Match3BoardPiece* other) {
     isTileSpawner = other->isTileSpawner;
     links = other->links;
     tile = other->tile;
-
-    while (Host()->ChildCount() > 0) Engine::DestroyNow(Host()->Child(0));
-    for (const Engine::SceneObject* child : other->Host()->Children()) {
-        Engine::Instantiate(child, Host())->SetPosition(Host()->Position());
-    }
+    ReplaceChildren(Host(), other->Host());
 }
 
 // How it is marked.

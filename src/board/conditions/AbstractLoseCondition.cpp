@@ -1,6 +1,6 @@
 #include "board/conditions/AbstractLoseCondition.h"
 
-#include "board/conditions/ConditionChildren.h"
+#include "board/grid/ReplaceChildren.h"
 #include "board/grid/ConfigurationSets.h"
 #include "engine/objects/Routine.h"
 #include "engine/register/Register.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "board/conditions/CombinedWinCondition.h"
-#include "board/conditions/ConditionChildren.h"
+#include "board/grid/ReplaceChildren.h"
 #include "board/grid/BoardData.h"
 #include "board/grid/ConfigurationSets.h"
 #include "board/grid/VZ3Utils.h"

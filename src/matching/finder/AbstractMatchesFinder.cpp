@@ -1,5 +1,6 @@
 #include "matching/finder/AbstractMatchesFinder.h"
 
+#include "board/grid/ReplaceChildren.h"
 #include "board/grid/BoardData.h"
 #include "board/grid/ConfigurationSets.h"
 #include "board/grid/Match3BoardRenderer.h"
@@ -104,7 +105,7 @@ void AbstractMatchesFinder::InitWith(AbstractMatchesFinder* other) {
     matchAdvancedData = other->matchAdvancedData;
     rules = other->rules;
     matchRulesSet = other->matchRulesSet;
-    CopyChildren(other, this);
+    ReplaceChildren(Host(), other->Host());
 }
 
 void AbstractMatchesFinder::RaiseOnBoardMatchesFound() {

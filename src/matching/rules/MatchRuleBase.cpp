@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/grid/ReplaceChildren.h"
 #include "board/grid/BoardData.h"
 #include "board/grid/ConfigLevel.h"
 #include "board/grid/ConfigurationSets.h"
@@ -135,15 +136,7 @@ void MatchRuleBase::InitWith(MatchRuleBase* other) {
     if (!other) return;
     matchRulesSet = other->matchRulesSet;
     MinTiles = other->MinTiles;
-    CopyChildren(other, this);
-}
-
-void CopyChildren(Engine::Component* from, Engine::Component* to) {
-    while (to->Host()->ChildCount() > 0) Engine::DestroyNow(to->Host()->Child(to->Host()->ChildCount() - 1));
-    const std::vector<Engine::SceneObject*> children = from->Host()->Children();
-    for (const Engine::SceneObject* child : children) {
-        Engine::Instantiate(child, to->Host())->SetPosition(to->Host()->Position());
-    }
+    ReplaceChildren(Host(), other->Host());
 }
 
 }  // namespace Gemvale::Core::Finder

@@ -56,7 +56,4 @@ private:
     BOOST_DESCRIBE_CLASS(MatchRuleBase, (Engine::Component), (active, matchRulesSet, MinTiles), (), ())
 };
 
-// Puts copies of the other one's child objects in the place of its own.
-void CopyChildren(Engine::Component* from, Engine::Component* to);
-
 }  // namespace Gemvale::Core::Finder

@@ -1,8 +1,8 @@
-#include "board/conditions/ConditionChildren.h"
+#include "board/grid/ReplaceChildren.h"
 
 #include "engine/objects/Scene.h"
 
-namespace Gemvale::Core::Data::Condition {
+namespace Gemvale::Core {
 
 void ReplaceChildren(Engine::SceneObject* target, const Engine::SceneObject* source) {
     if (target == source) return;
@@ -15,4 +15,4 @@ void ReplaceChildren(Engine::SceneObject* target, const Engine::SceneObject* sou
     }
 }
 
-}  // namespace Gemvale::Core::Data::Condition
+}  // namespace Gemvale::Core
