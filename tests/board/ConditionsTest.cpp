@@ -327,9 +327,7 @@ TEST_F(ConditionsTest, TimeStandsStillInAPauseAndIsGivenAnew) {
 }
 
 TEST_F(ConditionsTest, ALevelThatIsStartedAgainAndAgainGetsEasier) {
-    Load(
-        "R G B Y\n"
-        "G R Y B");
+    Load(std::vector<std::string>(2, "R G B Y\nG R Y B"));
     auto* easing = Engine::NewObject("Easing")->AddComponent<DynamicDifficultyController>();
     easing->SetData(Engine::CreateAsset<DynamicDiffucultyData>());
     easing->data->DynamicDifficultyEnabled = true;
@@ -355,6 +353,12 @@ TEST_F(ConditionsTest, ALevelThatIsStartedAgainAndAgainGetsEasier) {
     WinExtraAction::OnStartWinExtraAction(nullptr);
     Remove(0, 1);
     EXPECT_NEAR(shareOfGoal(), 0.25, 0.04) << "the bonus phase is not eased";
+
+    BoardData* first = Board();
+    logic->SetCurrentBoardData(logic->LevelData->BoardDatas().back());
+    logic->OnChangeBoard(first, Board());
+    EXPECT_NEAR(shareOfGoal(), 0.25 + 0.3 / 2, 0.04) << "a later board is";
+    EXPECT_EQ(easing->GetLevelRetries()->nRetries, 15) << "and is no new start";
 
     easing->AddLevelRetry(99);
     EXPECT_EQ(easing->GetLevelRetries(99)->nRetries, 0);  // another level begins anew

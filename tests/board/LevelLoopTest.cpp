@@ -1,5 +1,6 @@
 // A level as it is played: swaps, cascades, boards that follow each other, and how it ends.
 #include "TestBoard.h"
+#include "board/level/FinalPartyWinExtraAction.h"
 #include "board/conditions/TimeLoseCondition.h"
 #include "board/level/ExtraMovesWinExtraAction.h"
 #include "board/level/GameManager.h"
@@ -153,6 +154,22 @@ TEST_F(LevelLoop, LocksEndWithTheirOwners) {
     Engine::Game::Frames(3);
     logic->Host()->SetActive(false);
     EXPECT_TRUE(StabilityChecker::Instance()->IsStable());
+    EXPECT_FALSE(LockChecker::Instance()->IsLocked());
+}
+
+TEST_F(LevelLoop, LocksCanBeGivenUpAFrameLater) {
+    Play(Quiet);
+    auto* stability = StabilityChecker::Instance();
+    for (int i = 0; i < 2; i++) stability->IncreaseLock(finder);
+    stability->IncreaseLock(logic);
+    Cell(0, 0)->Lock(logic);
+    Engine::StartRoutine(logic, stability->DelayedDecreaseLock(logic));
+    Engine::StartRoutine(logic, stability->CleanLocksForObjectCoroutine(finder));
+    LockChecker::Instance()->CleanLocksForObject(Cell(0, 0));
+    Engine::Game::Frames(1);
+    EXPECT_EQ(stability->UnStableLock(), 3);
+    Engine::Game::Frames(1);
+    EXPECT_TRUE(stability->IsStable());
     EXPECT_FALSE(LockChecker::Instance()->IsLocked());
 }
 
@@ -315,6 +332,19 @@ protected:
         LevelLoop::SetUp();
         extraControllers.push_back("MultiboardController");
     }
+    // Two boards with one limit.
+    MoveLoseCondition* PlayWithSharedMoves(int moves) {
+        MakeScene();
+        loader->build = [this, moves] {
+            Engine::SceneObject* level = MakeLevel({Quiet, Quiet});
+            Engine::NewObject("Limit", level)->AddComponent<MoveLoseCondition>()->MaxMoves = float(moves);
+            return level;
+        };
+        logic->LoadLevel();
+        logic->StartGame();
+        Engine::Game::RunFor(1);
+        return static_cast<MoveLoseCondition*>(logic->CurrentLoseCondition());
+    }
 };
 
 TEST_F(SeveralBoards, AreAllPlayed) {
@@ -394,17 +424,7 @@ TEST_F(SeveralBoards, TheLastMoveOfTheFirstBoardMayReachItsGoal) {
 }
 
 TEST_F(SeveralBoards, ALimitOfTheWholeLevelCanBeBoughtOffOnTheFirstBoard) {
-    MakeScene();
-    Engine::Ref<MoveLoseCondition> limit;
-    loader->build = [&] {
-        Engine::SceneObject* level = MakeLevel({Quiet, Quiet});
-        limit = Engine::NewObject("Limit", level)->AddComponent<MoveLoseCondition>();
-        limit->MaxMoves = 1;
-        return level;
-    };
-    logic->LoadLevel();
-    logic->StartGame();
-    Engine::Game::RunFor(1);
+    const MoveLoseCondition* limit = PlayWithSharedMoves(1);
     Listen();
     const BoardData* first = Board();
     ASSERT_TRUE(Swap({0, 0}, Direction::Bottom));
@@ -421,6 +441,26 @@ TEST_F(SeveralBoards, ALimitOfTheWholeLevelCanBeBoughtOffOnTheFirstBoard) {
     Rest();
     EXPECT_EQ(limit->MovesLeft(), 4);
     EXPECT_EQ(Said(), (Words{"goes on", "board won"}));
+}
+
+TEST_F(SeveralBoards, ABonusBetweenThemLeavesTheMovesThatTheyShare) {
+    AddTemplate<DefaultTile>('-', Types::TileType::SPECIAL_ROW);
+    extraControllers.push_back("FinalPartyController");
+    const MoveLoseCondition* limit = PlayWithSharedMoves(3);
+    const BoardData* first = Board();
+    logic->MultiboardController()->applyExtraActionWhenChangeBoard = true;
+    logic->WinExtraActionToDo = Engine::NewObject("Party", templates)->AddComponent<FinalPartyWinExtraAction>();
+    Listen();
+    Goal()->Reach();
+    Engine::Game::RunFor(20);
+    EXPECT_EQ(Said(), (Words{"board won", "bonus", "bonus over"}));
+    ASSERT_NE(Board(), first);
+    EXPECT_EQ(limit->MovesLeft(), 3);
+
+    AddBonusPhase();
+    Goal()->Reach();
+    Engine::Game::RunFor(12);
+    EXPECT_EQ(limit->MovesLeft(), 0) << "after the last board they are paid out";
 }
 
 TEST_F(LevelLoop, ACascadeWithoutEndIsCutShortAndNamed) {

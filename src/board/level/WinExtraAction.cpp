@@ -9,10 +9,14 @@ namespace Gemvale::Core::Data {
 
 REGISTER_CLASS(WinExtraAction)
 
+AbstractLoseCondition* WinExtraAction::SpareLimit() {
+    const Match3BoardGameLogic* logic = Match3BoardGameLogic::Instance();
+    return logic->IsGlobalLoseCondition() && !logic->IsGameOver() ? nullptr : logic->CurrentLoseCondition();
+}
+
 void WinExtraAction::Init() {
-    Match3BoardGameLogic* logic = Match3BoardGameLogic::Instance();
-    WinCondition = logic->CurrentWinCondition();
-    LoseCondition = logic->CurrentLoseCondition();
+    WinCondition = Match3BoardGameLogic::Instance()->CurrentWinCondition();
+    LoseCondition = SpareLimit();
     FinishCallback = {};
 }
 

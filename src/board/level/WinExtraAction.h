@@ -17,6 +17,9 @@ public:
     Engine::Ref<AbstractLoseCondition> LoseCondition;
     Finished FinishCallback;
 
+    // The limit whose rest a bonus may spend. None between two boards that share theirs: the next one needs it.
+    static AbstractLoseCondition* SpareLimit();
+
     virtual void Init();
     virtual void StartActions(Finished onWinExtraActionFinishedCallback);
     virtual void DoActions(Finished callback);

@@ -82,15 +82,17 @@ void DynamicDifficultyController::OnDestroy() {
 }
 
 void DynamicDifficultyController::SusbcribeEvents() {
-    Match3BoardGameLogic::Instance()->OnStartGame.Add(this,
-                                                      &DynamicDifficultyController::Match3BoardGameLogic_OnStartGame);
+    auto* logic = Match3BoardGameLogic::Instance();
+    logic->OnStartGame.Add(this, &DynamicDifficultyController::Match3BoardGameLogic_OnStartGame);
+    logic->OnChangeBoard.Add(this, &DynamicDifficultyController::HandleOnChangeBoard);
     WinExtraAction::OnStartWinExtraAction.Add(this, &DynamicDifficultyController::Match3BoardGameLogic_OnWinFinished);
 }
 
 void DynamicDifficultyController::UnsubscribeEvents() {
     if (Match3BoardGameLogic::IsInstanceValid()) {
-        Match3BoardGameLogic::Instance()->OnStartGame.Remove(
-            this, &DynamicDifficultyController::Match3BoardGameLogic_OnStartGame);
+        auto* logic = Match3BoardGameLogic::Instance();
+        logic->OnStartGame.Remove(this, &DynamicDifficultyController::Match3BoardGameLogic_OnStartGame);
+        logic->OnChangeBoard.Remove(this, &DynamicDifficultyController::HandleOnChangeBoard);
     }
     WinExtraAction::OnStartWinExtraAction.Remove(this,
                                                  &DynamicDifficultyController::Match3BoardGameLogic_OnWinFinished);
@@ -99,6 +101,13 @@ void DynamicDifficultyController::UnsubscribeEvents() {
 void DynamicDifficultyController::Match3BoardGameLogic_OnStartGame() {
     ActiveDynamicDifficultyData();
     AddLevelRetry();
+    SetDifficultyConfiguration();
+}
+
+// A later board belongs to the same attempt, but has chances and a goal of its own.
+void DynamicDifficultyController::HandleOnChangeBoard(BoardData* previous, BoardData* current) {
+    if (previous == current) return;
+    ActiveDynamicDifficultyData();
     SetDifficultyConfiguration();
 }
 
@@ -184,7 +193,8 @@ void DynamicDifficultyController::ModifySpawnProbability(const std::map<int, flo
     const FallingColors falling;
     std::map<int, float> byRow;
     for (const auto& [position, weight] : spawnProbabilities) {
-        byRow[falling.rows.at(position)] = weight;
+        if (position < 0 || position >= int(falling.rows.size())) continue;
+        byRow[falling.rows[position]] = weight;
         Debug::Log("[Dynamic Difficulty] Index: ", position, " - Color: ", falling.colors[position], " = ", weight);
     }
     Chances()->SetCustomColorProbability(byRow);

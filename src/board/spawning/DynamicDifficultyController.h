@@ -52,6 +52,7 @@ public:
 
 protected:
     void Match3BoardGameLogic_OnStartGame();
+    void HandleOnChangeBoard(BoardData* previous, BoardData* current);
     void Match3BoardGameLogic_OnWinFinished(WinExtraAction* winExtraAction);
 
     std::optional<DynamicDiffucultyData::DDRange> currentRange;

@@ -8,6 +8,7 @@
 #include "board/grid/Match3BoardRenderer.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
+#include "board/level/WinExtraAction.h"
 #include "board/spawning/BoardDataProvider.h"
 #include "core/Debug.h"
 #include "elements/Match3BoardPiece.h"
@@ -31,10 +32,6 @@ constexpr float TimeToCountAsStable = 0.1f;
 
 BoardData* Board() {
     return Match3BoardGameLogic::Instance()->CurrentBoardData();
-}
-
-MoveLoseCondition* MoveLimit() {
-    return dynamic_cast<MoveLoseCondition*>(Match3BoardGameLogic::Instance()->CurrentLoseCondition());
 }
 
 }  // namespace
@@ -131,11 +128,11 @@ TileList FinalPartyController::GetAvailableComboTilesToSpawn() {
 
 // A limit of time has no moves to give.
 bool FinalPartyController::IsAllowedToPlayFinalParty() {
-    return MoveLimit() != nullptr;
+    return dynamic_cast<MoveLoseCondition*>(Match3BoardGameLogic::Instance()->CurrentLoseCondition());
 }
 
 int FinalPartyController::GetRemainingMoves() {
-    const MoveLoseCondition* limit = MoveLimit();
+    const auto* limit = dynamic_cast<MoveLoseCondition*>(WinExtraAction::SpareLimit());
     return limit ? limit->MovesLeft() : 0;
 }
 
