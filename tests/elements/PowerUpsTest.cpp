@@ -349,7 +349,7 @@ TEST_F(Party, ASpecialThatRefusesToGoDoesNotHoldThePlayer) {
 
 class Targets : public PowerUpsOnBoard {
 protected:
-    void Start(const std::string& picture) {
+    void Start(const std::string& picture, int boards = 1) {
         MakeScene();
         seeker = Controller<ObjectiveDestroyerController>();
         auto* set = Engine::CreateAsset<ObjectiveDestroyerRuleSet>();
@@ -358,7 +358,7 @@ protected:
             Engine::NewObject("Random", templates)->AddComponent<RandomObjectiveDestroyerRule>()->Host(),
             Engine::NewObject("Picked", templates)->AddComponent<CustomTilesObjectiveDestroyerRule>()->Host()};
         seeker->ruleSet = set;
-        Play(picture);
+        Play(std::vector(boards, picture));
     }
     // The kinds of tile that it has aimed at in many tries.
     std::string Aims() {
@@ -410,6 +410,22 @@ TEST_F(Targets, PickedTilesComeInTheirOrder) {
     Tile(0, 1)->Destroy(logic, true, false);
     Engine::Game::Frames(1);
     EXPECT_EQ(Aims(), "BK");
+}
+
+TEST_F(Targets, EachBoardHasItsOwnPickedTiles) {
+    extraControllers.push_back("MultiboardController");
+    prepare = [column = 0](BoardData* board) mutable {
+        auto* picked =
+            Engine::NewObject("Picked", board->Host())->AddComponent<CustomTilesObjectiveDestroyerBoardController>();
+        picked->Initialize(false);
+        picked->boardCoordsTiles = {{0, column++}};  // a level file fills it when it is there
+    };
+    Start("R G B", 2);
+    Engine::Game::RunFor(1);
+    EXPECT_EQ(Aims(), "R");
+    Goal()->Reach();
+    Engine::Game::RunFor(8);
+    EXPECT_EQ(Aims(), "G");
 }
 
 TEST_F(Targets, WhatLiesBelowAnItemThatMustComeDown) {

@@ -37,12 +37,9 @@ void ObjectiveDestroyerController::HandleOnShowBoard(BoardData*) {
 
 void ObjectiveDestroyerController::HandleOnChangeBoard(BoardData* previous, BoardData* current) {
     if (!previous || previous == current) return;
-    // Rules that were never started have come with the new board.
-    const auto all = rules;
-    for (const auto& rule : all) {
-        if (rule && rule->ObjectiveDestroyerController) RemoveRule(rule);
+    for (const auto& rule : std::exchange(rules, {})) {
+        if (rule) Engine::Destroy(rule->Host());
     }
-    std::erase(rules, nullptr);
     ConfigureDefaultRules();
     InitRules();
 }
@@ -80,12 +77,14 @@ void ObjectiveDestroyerController::AddRuleFor(AbstractWinCondition* condition) {
         rule = tileRule;
     }
     if (!rule) return;
-    rule->associatedWinCondition = condition;
+    rule->SetWinCondition(condition);
     AddRule(rule);
 }
 
 void ObjectiveDestroyerController::InitRules() {
-    for (const auto& rule : rules) rule->Init(this);
+    for (const auto& rule : rules) {
+        if (!rule->ObjectiveDestroyerController) rule->Init(this);
+    }
 }
 
 void ObjectiveDestroyerController::CleanRules() {
@@ -139,6 +138,8 @@ void ObjectiveDestroyerController::AddCustomTilesObjectiveDestroyerRule(
     if (!rule) return;
     rule->boardCoordsTiles = boardCoordsTiles;
     AddRule(rule);
+    std::rotate(rules.begin(), rules.end() - 1, rules.end());  // it is asked before the goals
+    if (Match3BoardGameLogic::Instance()->CurrentBoardData()) rule->Init(this);
 }
 
 }  // namespace Gemvale::Core::Controller

@@ -209,7 +209,13 @@ Match3BoardElement* RandomObjectiveDestroyerRule::GetTargetBoardElement(const El
     return VZ3Utils::GetRandomElement(elements);
 }
 
+// Not at once: a level file gives it its places only after it was made, and they mean nothing on another board.
 void CustomTilesObjectiveDestroyerBoardController::InitializeController() {
+    Match3BoardGameLogic::Instance()->OnChangeBoard.Add(this, &CustomTilesObjectiveDestroyerBoardController::HandleOnChangeBoard);
+}
+
+void CustomTilesObjectiveDestroyerBoardController::HandleOnChangeBoard(BoardData*, BoardData* current) {
+    if (current != GetInParents<BoardData>()) return;
     auto* controller = ControllerManager::Instance()->GetController<ObjectiveDestroyerController>();
     if (!controller) {
         Debug::LogError(

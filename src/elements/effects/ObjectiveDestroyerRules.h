@@ -97,7 +97,7 @@ private:
     BOOST_DESCRIBE_CLASS(RandomObjectiveDestroyerRule, (AbstractObjectiveDestroyerRule), (), (), ())
 };
 
-// Stands below a board and hands its picked tiles to the level's ObjectiveDestroyerController.
+// Stands below a board and hands its picked tiles to the level's ObjectiveDestroyerController when the board's turn comes.
 class CustomTilesObjectiveDestroyerBoardController : public AbstractBoardController {
 public:
     std::vector<BoardCoordRefPriority> boardCoordsTiles;
@@ -105,6 +105,8 @@ public:
     void InitializeController() override;
 
 private:
+    void HandleOnChangeBoard(BoardData* previous, BoardData* current);
+
     BOOST_DESCRIBE_CLASS(CustomTilesObjectiveDestroyerBoardController, (AbstractBoardController), (boardCoordsTiles),
                          (), ())
 };
