@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
+#include <algorithm>
 #include <chrono>
 #include <thread>
 
@@ -35,8 +36,10 @@ State state;
 [[maybe_unused]] const bool resets = (Game::AddReset([] { state.targetFrameRate = 0; }), true);
 
 void WaitForFrame(int rate) {
-    if (rate > 0) std::this_thread::sleep_until(state.lastFrame + std::chrono::microseconds(1'000'000 / rate));
-    state.lastFrame = Steady::now();
+    if (rate <= 0) return;
+    // Counted from when the last frame was due, so that oversleeping doesn't add up; a long frame isn't made up for.
+    state.lastFrame = std::max(state.lastFrame + std::chrono::microseconds(1'000'000 / rate), Steady::now());
+    std::this_thread::sleep_until(state.lastFrame);
 }
 
 void ReadSize() {
