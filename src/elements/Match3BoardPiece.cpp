@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "board/grid/ReplaceChildren.h"
 #include "board/grid/BoardData.h"
 #include "board/grid/BorderManager.h"
 #include "board/grid/ConfigurationSets.h"
 #include "board/grid/Match3BoardRenderer.h"
+#include "board/grid/ReplaceChildren.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/TileSpawnerBehaviour.h"
 #include "core/Debug.h"

@@ -54,7 +54,12 @@ Engine::Component* Serializer::Deserialize(ISerializableObject& record) {
     Engine::SceneObject* object = Engine::NewObject(type->shortName);
     object->SetActive(false);  // it wakes with the record's values
     Engine::Component* component = object->AddComponent(*type);
-    record.Deserialize(component);
+    try {
+        record.Deserialize(component);
+    } catch (...) {
+        Engine::DestroyNow(object);
+        throw;
+    }
     object->SetActive(true);
     return component;
 }

@@ -1,4 +1,6 @@
 // A board as it is put together: its grid, its outline, its walls, and the sets that it is made from.
+#include <nlohmann/json.hpp>
+
 #include "TestBoard.h"
 #include "board/grid/DataController.h"
 #include "board/grid/VZ3Utils.h"
@@ -9,6 +11,7 @@
 #include "elements/Match3BoardPieceWallView.h"
 #include "elements/effects/CrossDestroyElementEffect.h"
 #include "elements/effects/LineDestroyElementEffect.h"
+#include "engine/register/JsonText.h"
 #include "services/AssetPath.h"
 
 namespace Gemvale::Core {
@@ -218,6 +221,16 @@ TEST_F(GridTest, QuestionsAboutNeighbours) {
     // column.
     const BoardPieceList matching{Cell(1, 1), Cell(1, 1), Cell(0, 2), Cell(0, 2), Cell(2, 0)};
     EXPECT_EQ(VZ3Utils::GetMatchingBoardPieces(Tile(0, 0), {Cell(1, 1), Cell(0, 2), Cell(2, 0), Cell(0, 3)}), matching);
+
+    using enum TileColorType;
+    using Corner = TileCornerDirection;
+    const std::pair<TileCornerDirection, VZ3Utils::Colors> besideCorners[] = {{Corner::TopLeft, {Red}},
+                                                                              {Corner::TopRight, {Red}},
+                                                                              {Corner::BottomRight, {Red, Green}},
+                                                                              {Corner::BottomLeft, {Green, Red}},
+                                                                              {Corner::None, {}}};
+    for (const auto& [which, colors] : besideCorners)
+        EXPECT_EQ(VZ3Utils::Get2x2DirectionalNeighborsColors(Tile(1, 1), which), colors) << int(which);
 }
 
 // Walls.
@@ -447,6 +460,32 @@ TEST_F(GridTest, PropertiesConvertTheirValues) {
     EXPECT_EQ(outer.ListValue().size(), 2u);
     outer.SetSerializedValue("{broken");
     EXPECT_EQ(outer.ListValue().size(), 0u);
+}
+
+TEST_F(GridTest, PropertiesOfEveryKindComeBackFromAMap) {
+    using Provider = RuleEntryPropertiesProvider;
+    const Engine::Json map = Engine::ParseJson(R"({"hits": 3, "word": "oak", "sizes": [1, 2], "inner": {"speed": 2.5},
+        "wanted": {"$enumType": "Gemvale.Core.Types.TileColorType", "value": 3}})");
+    const PropertiesData data{Provider::GetPropertiesFromDictionaryOfParams(map)};
+    EXPECT_EQ(data.GetValue<int>("hits"), 3);
+    EXPECT_EQ(data.GetValue<std::string>("word"), "oak");
+    EXPECT_EQ(data.GetValue<float>("speed"), 2.5f) << "without its parent's name";
+    EXPECT_EQ(data.GetValue<TileColorType>("wanted"), TileColorType::Blue);
+    EXPECT_TRUE(data.GetPropertyData("wanted")->GetAppliedType()->enumeration);
+    EXPECT_EQ(data.GetPropertyData("sizes")->ListValue().at(1).GetValue<int>("item"), 2);
+    EXPECT_EQ(data.GetValue<int>("word"), 0) << "another kind";
+    EXPECT_TRUE(data.GetValue("inner").is_null());
+
+    PropertyData nested = *Provider::GetPropertyFromObject("all", map);
+    EXPECT_EQ(nested.PropertiesValue().GetValue<TileColorType>("wanted"), TileColorType::Blue);
+    EXPECT_EQ(Provider::GetObjectFromProperty(nested), Provider::GetDictionaryOfParamsFromPropertiesData(data));
+
+    // Their texts come from level files.
+    nested.SetSerializedValue(R"({"properties": [7]})");
+    EXPECT_TRUE(nested.PropertiesValue().properties.empty());
+    EXPECT_EQ(log.Errors(), 1);
+    nested.SetSerializedValue("1e30");
+    EXPECT_EQ(nested.IntValue(), std::numeric_limits<int>::max());
 }
 
 }  // namespace

@@ -1,8 +1,8 @@
 // A level as it is played: swaps, cascades, boards that follow each other, and how it ends.
 #include "TestBoard.h"
-#include "board/level/FinalPartyWinExtraAction.h"
 #include "board/conditions/TimeLoseCondition.h"
 #include "board/level/ExtraMovesWinExtraAction.h"
+#include "board/level/FinalPartyWinExtraAction.h"
 #include "board/level/GameManager.h"
 #include "engine/drawing/Window.h"
 #include "engine/register/Register.h"

@@ -221,5 +221,27 @@ TEST_F(SpawningTest, AnImmediateRuleServesOneDraw) {
     EXPECT_NE(Chances()->GetRandomTilePrefab(nullptr), RowOf(TileColorType::Orange));
 }
 
+TEST_F(SpawningTest, TheChancesKnowWhatHasComeAndWhatCan) {
+    using enum TileColorType;
+    options.spawners = false;
+    Play("R G R");
+    const DefaultTile* red = Provider()->GetTilePrefab(Normal, Red);
+    Clear(0, 0);
+    Rest();
+    EXPECT_EQ(Chances()->NumTilesInBoardOfColor(red), 1);
+    EXPECT_EQ(Chances()->NumTotalTilesOfColor(red), 2);
+    EXPECT_FALSE(Chances()->CanSpawnType(Types::TileType::DROPPER));
+
+    const std::vector unwanted{Red};
+    EXPECT_EQ(Chances()->FilterTilesAvailable(&unwanted).size(), Provider()->tilesData.size() - 1);
+    EXPECT_EQ(Chances()->GetRandomTilePrefab(&unwanted), RowOf(Green));
+    EXPECT_EQ(Chances()->GetTileProbabilityIndex(Normal, Green), RowOf(Green));
+    EXPECT_EQ(Chances()->GetTileProbabilityIndex(Normal, Red), -1) << "the last draw has passed it by";
+    EXPECT_EQ(Rule({Fixed(Red), Fixed(Green)})->CompareRuleEntries({Fixed(Green), Fixed(Blue)}).size(), 1u);
+
+    const DefaultTile* drawn = Board()->BoardRenderer()->SpawnTileAt({0, 0}, {}, false, false, false);
+    EXPECT_TRUE(drawn && drawn == Tile(0, 0));
+}
+
 }  // namespace
 }  // namespace Gemvale::Core

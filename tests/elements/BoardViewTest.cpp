@@ -5,6 +5,7 @@
 #include "elements/camera/VZ3OrientationManager.h"
 #include "elements/views/StrechyTileView.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Mask.h"
 #include "engine/drawing/Screen.h"
 
 namespace Gemvale::Core {
@@ -24,6 +25,9 @@ protected:
     void TearDown() override {
         Engine::Screen::SetSize(720, 1280);
         TestBoard::TearDown();
+    }
+    static BoardCameraController* Controller() {
+        return ControllerManager::Instance()->GetController<BoardCameraController>();
     }
     void ExpectInMiddle(int firstRow, int lastRow) {
         const Engine::Vector3 first = Cell(firstRow, 0)->Host()->Position();
@@ -60,6 +64,37 @@ TEST_F(BoardView, FollowsWhenTheUpperRowsAreCleared) {
     EXPECT_EQ(Board()->BottomRow(), 5);
     Engine::Game::RunFor(2);
     ExpectInMiddle(2, 5);
+}
+
+TEST_F(BoardView, WithoutMatchesTheTopRowCanGoAndAtTheBottomTheLevel) {
+    Play("R G\nG R\nB Y\nY B\nR G");
+    Engine::Game::RunFor(2);
+    auto* limit = static_cast<MoveLoseCondition*>(Board()->LoseCondition());
+    int losses = 0;
+    limit->OnLoseChecked.Add(logic, [&] { losses++; });
+    for (const int lossesAfter : {0, 1}) {
+        limit->HandleOnNotMatchesFound();
+        Controller()->HandleOnNotMatchesFound();
+        EXPECT_EQ(losses, lossesAfter);
+        Rest();
+        StabilityChecker::Instance()->Check();
+        EXPECT_EQ(Picture(), "_ _\nG R\nB Y\nY B\nR G");
+    }
+}
+
+TEST_F(BoardView, MasksBeginAtACellsEdgeAndLieAwayFromIt) {
+    Engine::Resources::SetFolders(Engine::Resources::ShippedFolders());
+    Play("R\nG");
+    for (const auto& [cell, side] : {std::pair(Cell(0, 0), 1.0f), {Cell(1, 0), -1.0f}}) {
+        Controller()->ConfigureMask(cell, side > 0);
+        const auto masks = Engine::FindAll<Engine::Mask>();
+        const auto mask = std::ranges::find(masks, "SpawnMaskMain_" + cell->Name(),
+                                            [](const auto* one) { return one->Host()->Parent()->Name(); });
+        ASSERT_NE(mask, masks.end());
+        const Engine::Vector3 middle = (*mask)->Host()->Position() - cell->Host()->Position();
+        EXPECT_NEAR(middle.x - (*mask)->Size().x / 2, -0.5f, 1e-3f);
+        EXPECT_NEAR(middle.y * side - (*mask)->Size().y / 2, 0.5f, 1e-3f);
+    }
 }
 
 TEST_F(BoardView, ABoardThatHasLeftIsNotFollowed) {

@@ -1,6 +1,8 @@
 // What stands on a board: how it is hit and destroyed, and how tiles fall.
 #include <gtest/gtest.h>
 
+#include <nlohmann/json.hpp>
+
 #include "TestBoard.h"
 #include "elements/LayeredBoardPiece.h"
 #include "elements/View.h"
@@ -10,6 +12,7 @@
 #include "engine/animation/StateMachine.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/WorldText.h"
+#include "engine/register/JsonText.h"
 #include "engine/register/Register.h"
 
 namespace Gemvale::Core {
@@ -254,6 +257,39 @@ TEST_F(Elements, AMatchTakesLayersOnItsCellsAndBesideThemByColour) {
     EXPECT_EQ(Cell(0, 0)->Health(), 2);
     EXPECT_EQ(Cell(1, 0)->Health(), 3);
     EXPECT_EQ(Cell(1, 1)->Health(), 2);
+}
+
+TEST_F(Elements, AStretchyViewShowsWhatItsTileDoes) {
+    Play("R");
+    auto* graph = Engine::CreateAsset<Engine::StateGraph>();
+    Engine::MachineLayer& layer = graph->layers.emplace_back();
+    layer.states["idle"];
+    for (const char* trigger : {"fall", "stopfall", "up", "down", "destroy"}) {
+        layer.states[trigger];
+        layer.transitions.push_back({"*", trigger, {trigger}});
+    }
+    Engine::SceneObject* picture = Engine::NewObject("View", Tile(0, 0)->Host());
+    picture->AddComponent<Engine::StateMachine>()->SetGraph(graph);
+    auto* view = picture->AddComponent<TravellerEffectView>();
+    view->Init(Tile(0, 0), true);
+
+    const std::pair<std::function<void()>, const char*> steps[] = {
+        {[&] { view->StartMove(); }, "fall"},
+        {[&] { view->EndMove(); }, "stopfall"},
+        {[&] { view->OnMoveStartedCallbak(Tile(0, 0)->movement); }, "fall"},
+        {[&] { view->OnMoveEndedCallbak(Tile(0, 0)->movement); }, "stopfall"},
+        {[&] { Engine::StartRoutine(view, view->SetTriggerDelayed(0.2f)); }, "fall"},
+        {[&] { view->StartTravel(); }, "up"},
+        {[&] { view->LoopTravelEnd(); }, "down"},
+        {[&] { view->PlaySpawnAnimation(); }, "down"},
+        {[&] { view->PlayTapAnimation(); }, "down"},
+        {[&] { view->DestroyView(nullptr, true, {}); }, "destroy"}};
+    for (const auto& [step, state] : steps) {
+        step();
+        Engine::Game::RunFor(0.5f);
+        EXPECT_EQ(view->animator->CurrentState(), state);
+        EXPECT_NEAR(picture->LocalScale().x, 1, 1e-4f) << state;
+    }
 }
 
 TEST_F(Elements, ATileGoesThoughItsViewIsSwitchedOffMeanwhile) {

@@ -21,6 +21,7 @@
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Scene.h"
+#include "engine/register/JsonText.h"
 #include "engine/system/Random.h"
 #include "engine/ui/Text.h"
 #include "flow/FlowTest.h"
@@ -36,6 +37,7 @@
 #include "flow/tutorials/PellwynTutorialManager.h"
 #include "flow/uikit/ObjectiveDisplayer.h"
 #include "flow/uikit/buttons/UIButtonClick.h"
+#include "levels/LevelSource.h"
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
 #include "matching/MultiboardController.h"
@@ -65,6 +67,28 @@ protected:
     void Play(int level) {
         Open(level);
         ASSERT_TRUE(Wait(5, [this] { return IsPlaying() && logic->IsReady() && CanMove(); }));
+    }
+    void OpenTwoBoards() {
+        const Engine::Json legend =
+            Engine::ParseJson(Engine::Files::ReadText("assets/LevelSources/legend.json").value());
+        WriteContent("Levels/Level_99.json", CompileLevel(R"(tiles Pink White Blue Orange Red
+board
+moves 3
+goal Red 30
+  . . . . .
+  . . . . .
+  . . . . .
+  . . . . .
+board
+moves 10
+goal Honey 3
+  . . . . .
+  . . . . .
+  . H H H .
+  . . . . .
+)",
+                                                          legend));
+        Open(99);
     }
     static Savegame& Player() { return PellwynBlackboard::Instance()->savegame; }
 
@@ -528,7 +552,7 @@ TEST_F(LevelTest, CoinsFlyInAFewSteps) {
 }
 
 TEST_F(LevelTest, ALaterBoardComesWithItsFloorAndItsOwnGoals) {
-    Open(20);
+    OpenTwoBoards();
     logic->showMultiboardPreview = true;
     ASSERT_TRUE(Wait(10, [this] { return logic->IsReady(); }));
     const BoardData* first = logic->CurrentBoardData();
@@ -549,7 +573,7 @@ TEST_F(LevelTest, ALaterBoardComesWithItsFloorAndItsOwnGoals) {
 }
 
 TEST_F(LevelTest, TheBonusCanComeBetweenTwoBoards) {
-    Open(20);
+    OpenTwoBoards();
     logic->MultiboardController()->applyExtraActionWhenChangeBoard = true;
     ASSERT_TRUE(Wait(10, [this] { return logic->IsReady(); }));
     const BoardData* first = logic->CurrentBoardData();

@@ -286,7 +286,12 @@ TEST_F(Matches, EachShapeCanBeScannedForAlone) {
          {std::pair(finder->ScanRows(), 3u), {finder->ScanColumns(), 3u}, {finder->ScanSquares(), 4u}}) {
         ASSERT_EQ(matches.size(), 1u);
         EXPECT_EQ(matches[0]->tiles.size(), size);
+        EXPECT_EQ(finder->GetMatchesOfTile(matches, Tile(1, 0)).size(), size == 4 ? 1u : 0u) << "the blue ones";
     }
+    // In the yellow tile's place a blue one would make a row.
+    const BoardPieceList harmless{Cell(0, 3)};
+    EXPECT_EQ(BoardShuffleController::GetBoardPiecesThatMoveInWithoutMatch(Tile(1, 2), {Cell(2, 0), Cell(0, 3)}),
+              harmless);
 }
 
 // Rules and ways of making a special tile that the game's own finder doesn't use.

@@ -340,6 +340,17 @@ TEST_F(Walls, TheyStopFallsAndSwapsUntilTheyBreak) {
               "R W R G");
 }
 
+TEST_F(Walls, OneThatBreaksBeforeItIsShownGoesAtOnce) {
+    wallsOf[0] = {{{0, 0}, LinkType::Bottom, WallType::SOFT}};
+    Load("R R R\nG B G");
+    const auto* walls = Board()->GetController<WallsController>();
+    logic->StartGame();  // the ready match goes with the start, the walls are shown a frame later
+    EXPECT_TRUE(walls->GetWallsForPiece(Cell(0, 0)).empty());
+    Engine::Game::Frames(2);
+    EXPECT_FALSE(walls->GetInChildren<Match3BoardPieceWall>(true));
+    EXPECT_EQ(log.Errors(), 0);
+}
+
 TEST_F(Walls, EachBoardHasItsOwn) {
     wallsOf[0] = {{{0, 0}, LinkType::Right, WallType::SOFT}};
     wallsOf[1] = {{{1, 1}, LinkType::Right, WallType::SOFT}};

@@ -1,7 +1,7 @@
 #include "board/conditions/AbstractLoseCondition.h"
 
-#include "board/grid/ReplaceChildren.h"
 #include "board/grid/ConfigurationSets.h"
+#include "board/grid/ReplaceChildren.h"
 #include "engine/objects/Routine.h"
 #include "engine/register/Register.h"
 

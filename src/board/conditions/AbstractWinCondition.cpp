@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "board/conditions/CombinedWinCondition.h"
-#include "board/grid/ReplaceChildren.h"
 #include "board/grid/BoardData.h"
 #include "board/grid/ConfigurationSets.h"
+#include "board/grid/ReplaceChildren.h"
 #include "board/grid/VZ3Utils.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/BoardDataProvider.h"

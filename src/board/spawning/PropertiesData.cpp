@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <limits>
 #include <nlohmann/json.hpp>
 
 #include "board/spawning/RuleEntryProperties.h"
@@ -29,7 +30,8 @@ T ParseNumber(const std::string& text) {
 // The number, also when it was written as a text.
 template <class T>
 T NumberOf(const Json& json) {
-    if (json.is_number()) return json.get<T>();
+    using Limits = std::numeric_limits<T>;
+    if (json.is_number()) return T(std::clamp<double>(json.get<double>(), Limits::lowest(), Limits::max()));
     return json.is_string() ? ParseNumber<T>(json.get<std::string>()) : T(0);
 }
 
@@ -151,7 +153,12 @@ void PropertyData::SetEnumValue(std::int64_t value) {
 PropertiesData PropertyData::PropertiesValue() const {
     const Json value = ObjectValue();
     if (value.is_null()) Keep(Engine::WriteJson(ToJson(PropertiesData())));
-    return FromJson(value);
+    try {
+        return FromJson(value);
+    } catch (const Json::exception& problem) {
+        Engine::Log::Error("[PropertyData] " + name + " holds no properties: " + problem.what());
+        return {};
+    }
 }
 void PropertyData::SetPropertiesValue(const PropertiesData& value) {
     SetObjectValue(ToJson(value));
@@ -172,7 +179,7 @@ std::vector<PropertiesData> PropertyData::ListValue() const {
 void PropertyData::SetListValue(const std::vector<PropertiesData>& value) {
     Json list = Json::array();
     for (const PropertiesData& item : value) {
-        list.push_back(RuleEntryPropertiesProvider::GetDictionaryOfParamsFromProperties(item.properties));
+        list.push_back(RuleEntryPropertiesProvider::GetDictionaryOfParamsFromPropertiesData(item));
     }
     SetObjectValue(list);
 }

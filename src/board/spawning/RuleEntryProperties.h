@@ -8,6 +8,7 @@ namespace Gemvale::Core::Data {
 // Ties a class of properties to the class of tiles that it serves.
 struct CustomRuleEntryPropertiesAttribute {};
 
+// Whatever can list the values that a spawn entry may set.
 class IRuleEntryProperties {
 public:
     virtual ~IRuleEntryProperties() = default;

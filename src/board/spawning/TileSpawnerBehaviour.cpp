@@ -51,9 +51,10 @@ Match3BoardPiece* TileSpawnerBehaviour::BoardPiece() const {
 void TileSpawnerBehaviour::InitComponent() {
     if (!BoardPiece()) return;
     ConfigureSpawner();
-    BoardShuffleController::OnBoardShuffleFinished.Add(this, &TileSpawnerBehaviour::OnBoardShuffleFinishedHandler);
-    if (auto* stability = initialized ? nullptr : StabilityChecker::Instance())
-        stability->OnStableBoard.Add(this, &TileSpawnerBehaviour::HandleOnStableBoard);
+    if (!initialized) {
+        BoardShuffleController::OnBoardShuffleFinished.Add(this, &TileSpawnerBehaviour::OnBoardShuffleFinishedHandler);
+        StabilityChecker::Instance()->OnStableBoard.Add(this, &TileSpawnerBehaviour::HandleOnStableBoard);
+    }
     if (tileSpawnRules.empty()) tileSpawnRules.push_back(std::make_shared<TileSpawnRule>());
     for (const auto& rule : tileSpawnRules) {
         if (!rule->ownerList) rule->ownerList = &tileSpawnRules;

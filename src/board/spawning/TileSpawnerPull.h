@@ -5,7 +5,7 @@
 
 namespace Gemvale::Core::Data {
 
-// Keeps spare tiles from one scene to the next.
+// A place for spare tiles that outlasts the scenes. The spawners don't draw on it: they make each tile anew.
 class TileSpawnerPull : public ::Singleton<TileSpawnerPull> {
 public:
     TileList TilesPull;

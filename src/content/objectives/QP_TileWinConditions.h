@@ -50,6 +50,7 @@ private:
     BOOST_DESCRIBE_CLASS(QP_CombinedWinCondition, (CombinedWinCondition), (), (), ())
 };
 
+// Wear so many layers off the floor: the moss.
 class QP_HitBoardPieceWinCondition : public HitBoardPieceWinCondition {
 public:
     Engine::Ref<Engine::Sprite> thumbnail;
@@ -62,6 +63,7 @@ private:
     BOOST_DESCRIBE_CLASS(QP_HitBoardPieceWinCondition, (HitBoardPieceWinCondition), (thumbnail), (), ())
 };
 
+// Strike so many tiles of a kind, whether they break or not.
 class QP_HitTileWinCondition : public HitWinCondition {
     BOOST_DESCRIBE_CLASS(QP_HitTileWinCondition, (HitWinCondition), (), (), ())
 };

@@ -58,8 +58,9 @@ void PowerUpsUIEffects::OnDestroy() {
 
 void PowerUpsUIEffects::HandleOnPowerUpSelected(const std::string& id) {
     if (!_powerUpsController->IsPowerUpSubtype(id)) return;
-    if (isFading) RemoveAll();
-    if (imgPUOverlay || goFakeGameUIPrefab) return;
+    // What is left of the tool before goes at once, or its end would take this one's shade along.
+    Engine::StopAllRoutines(this);
+    if (imgPUOverlay || goFakeGameUIPrefab) RemoveAll();
     imgPUOverlay = Engine::Instantiate(imgPUOverlayPrefab, Host())->Get<QP_PowerUpOverlay>();
     LetPauseTakeTouches(false);
     if (gameCamera) {
@@ -100,12 +101,10 @@ void PowerUpsUIEffects::HandleOnPowerUpDeselected(const std::string& id) {
 }
 
 void PowerUpsUIEffects::FadeOut() {
-    isFading = true;
     imgPUOverlay->DeactivateOverlay({this, &PowerUpsUIEffects::RemoveAll});
 }
 
 void PowerUpsUIEffects::RemoveAll() {
-    isFading = false;
     if (gameCamera) gameCamera->SetDepth(cachedGameCameraDepth);
     if (imgPUOverlay) Engine::DestroyNow(imgPUOverlay->Host());
     Engine::DestroyNow(goFakeGameUIPrefab);

@@ -63,7 +63,6 @@ private:
     float cachedGameCameraDepth = 0;
     Engine::Ref<QP_PowerUpOverlay> imgPUOverlay;
     Engine::Ref<Engine::Camera> gameCamera;
-    bool isFading = false;
 
     BOOST_DESCRIBE_CLASS(PowerUpsUIEffects, (Engine::Component), (), (),
                          (fakePUGameUIPrefab, imgPUOverlayPrefab, gameUIBtnPause, delayToFinishPowerUpUIEffect))

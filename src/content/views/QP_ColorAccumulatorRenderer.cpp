@@ -149,9 +149,7 @@ void QP_ColorAccumulatorRenderer::DeleteElementSign() {
 void QP_ColorAccumulatorRenderer::DestroyView(Engine::Object* source, bool useEffect, EndCallback endCallback) {
     const bool isSeen =
         ActiveAndEnabled() && !dynamic_cast<MatchRuleComboBase*>(source) && !dynamic_cast<AbstractPowerUp*>(source);
-    if (isSeen && masterPivot) {
-        Engine::ScaleTo(masterPivot, deleteViewScale, 0.5f);
-    }
+    if (isSeen && masterPivot) Engine::ScaleTo(masterPivot, deleteViewScale, 0.5f);
     QP_TileView::DestroyView(source, useEffect, std::move(endCallback));
 }
 

@@ -211,7 +211,8 @@ Match3BoardElement* RandomObjectiveDestroyerRule::GetTargetBoardElement(const El
 
 // Not at once: a level file gives it its places only after it was made, and they mean nothing on another board.
 void CustomTilesObjectiveDestroyerBoardController::InitializeController() {
-    Match3BoardGameLogic::Instance()->OnChangeBoard.Add(this, &CustomTilesObjectiveDestroyerBoardController::HandleOnChangeBoard);
+    Match3BoardGameLogic::Instance()->OnChangeBoard.Add(
+        this, &CustomTilesObjectiveDestroyerBoardController::HandleOnChangeBoard);
 }
 
 void CustomTilesObjectiveDestroyerBoardController::HandleOnChangeBoard(BoardData*, BoardData* current) {

@@ -97,7 +97,8 @@ private:
     BOOST_DESCRIBE_CLASS(RandomObjectiveDestroyerRule, (AbstractObjectiveDestroyerRule), (), (), ())
 };
 
-// Stands below a board and hands its picked tiles to the level's ObjectiveDestroyerController when the board's turn comes.
+// Stands below a board and hands its picked tiles to the level's ObjectiveDestroyerController when the board's turn
+// comes.
 class CustomTilesObjectiveDestroyerBoardController : public AbstractBoardController {
 public:
     std::vector<BoardCoordRefPriority> boardCoordsTiles;

@@ -32,7 +32,7 @@ void StrechyEffectView::DestroyView(Engine::Object* sourceDestroy, bool useEffec
 
 Engine::Routine StrechyEffectView::ShowEffect() {
     co_await Engine::Seconds(delayToStartEffect);
-    effect->SetActive(true);
+    if (effect) effect->SetActive(true);
 }
 
 Engine::Routine StrechyEffectView::StartDestruction() {

@@ -24,6 +24,7 @@ private:
     BOOST_DESCRIBE_CLASS(StrechyEffectView, (View), (effect, delayToStartEffect, delayToFinishEffect), (), ())
 };
 
+// Rockets along a row or a column.
 class LineEffectView : public StrechyEffectView {
 public:
     bool isRow = false;
@@ -34,6 +35,7 @@ private:
     BOOST_DESCRIBE_CLASS(LineEffectView, (StrechyEffectView), (isRow), (), ())
 };
 
+// Rockets along both at once.
 class CrossEffectView : public StrechyEffectView {
 public:
     Engine::Ref<Engine::StateMachine> v_rocket;

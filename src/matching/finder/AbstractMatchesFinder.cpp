@@ -1,9 +1,9 @@
 #include "matching/finder/AbstractMatchesFinder.h"
 
-#include "board/grid/ReplaceChildren.h"
 #include "board/grid/BoardData.h"
 #include "board/grid/ConfigurationSets.h"
 #include "board/grid/Match3BoardRenderer.h"
+#include "board/grid/ReplaceChildren.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
 #include "elements/DefaultTile.h"

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "board/grid/ReplaceChildren.h"
 #include "board/grid/BoardData.h"
 #include "board/grid/ConfigLevel.h"
 #include "board/grid/ConfigurationSets.h"
 #include "board/grid/Match3BoardRenderer.h"
+#include "board/grid/ReplaceChildren.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
 #include "board/spawning/BoardDataProvider.h"
