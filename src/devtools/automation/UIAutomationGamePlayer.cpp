@@ -34,10 +34,6 @@ void UIAutomationGamePlayer::SetWinObjective(AbstractWinCondition* wc, int objec
     if (!wc) return;
     wc->SetObjective(objective);
     wc->CheckWin();
-    if (objective != 0 || wc->Check()) return;
-    // Some goals, such as the layers of cells, have no number that can be set.
-    wc->RaiseOnWinChecked();
-    wc->Pause(true);
 }
 
 void UIAutomationGamePlayer::SetLoseObjective(AbstractLoseCondition* lc, int objective) {
@@ -126,7 +122,6 @@ Engine::Routine UIAutomationGamePlayer::PlayBoard(bool isFirstBoard) {
     aiPlayer->SetEnabled(true);
     co_await Seconds(float(playtestTimeSeconds));
     co_await Engine::Until([this] { return logic->IsReady(); });
-    if (goal && goal->isCompleted) co_return;  // one that couldn't be put out of reach was won in earnest
 
     if (!isFirstBoard || !HasEndingLeft()) {
         currentFlowIdx = 0;
