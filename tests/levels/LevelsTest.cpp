@@ -109,6 +109,18 @@ TEST_F(LevelsTest, WhatLiesBelowTheViewIsDarkAndOutOfReach) {
     EXPECT_FALSE(isDark);
 }
 
+// Not even for somebody who takes any match: nothing holds the view up, and the tiles last.
+TEST_F(LevelsTest, TheCellarHasNoDeadEnd) {
+    for (int seed = 1; seed <= 8; seed++) {
+        PlayedGame game;
+        game.limit = 99;
+        game.isPlain = true;
+        game.waitsForBonus = false;
+        game.Play(21, seed);
+        EXPECT_EQ(game.result, PlayedGame::Won) << "seed " << seed;
+    }
+}
+
 TEST_F(LevelsTest, GoalsKnowTheirBoard) {
     const auto start = [](int level) {
         PlayedGame game;
