@@ -1,6 +1,7 @@
 // What the game's special tiles do when they go off, as they are authored.
 #include "TestBoard.h"
 #include "content/effects/QP_BombDestoyEffect.h"
+#include "content/effects/QP_DirectionalDestroyElementEffect.h"
 #include "content/objectives/QP_TileWinConditions.h"
 #include "content/play/QP_BoardShuffleController.h"
 #include "content/play/QP_HintsController.h"
@@ -118,6 +119,28 @@ TEST_F(Specials, EachArmOfACrossKeepsPaceWithItsRocket) {
     Rest();
     EXPECT_EQ(gone, "BRYYRG");
     ExpectNothingHeld();
+}
+
+TEST_F(Specials, RocketsThatWaitOutliveTheirTile) {
+    for (const auto& [name, cells] : {std::pair("RocketRow", 3u), {"RocketCross", 4u}}) {
+        Play(
+            "G B Y\n"
+            "R G B");
+        auto* effect = Engine::Instantiate(Engine::LoadTemplate("Gemvale/Prefabs/Effects/" + std::string(name)))
+                           ->Get<AbstractDestroyElementEffect>();
+        if (auto* line = Engine::As<QP_DirectionalDestroyElementEffect>(effect)) line->executeDelay = 1;
+        if (auto* cross = Engine::As<QP_CrossDestroyElementEffect>(effect)) cross->delay = 1;
+        gone.clear();
+        effect->Init({});
+        effect->Execute(Tile(0, 0), {});
+        Tile(0, 0)->Destroy(logic, true, false);
+        Frames(50);
+        EXPECT_EQ(gone, "G") << name;
+        EXPECT_FALSE(logic->CanFinishBoard()) << name;
+        Rest();
+        EXPECT_EQ(gone.size(), cells) << name;
+        ExpectNothingHeld();
+    }
 }
 
 // The top row's lines beside a blast of three would lie outside the board.

@@ -546,8 +546,25 @@ bool IsIntact(const Match3BoardPiece* cell) {
     return !HasNewcomer(cell) && (!tile || (!tile->IsDestroying() && tile->BoardPiece() == cell));
 }
 
-bool GoesOffOnSwitch(const ComboTileBase* special) {
-    return special && special->destroyOnSwitch;
+// Unless a tile has gone on the way, the grid follows the pictures.
+bool SwitchInGrid(BoardData* board, Match3BoardPiece* src, Match3BoardPiece* dst) {
+    if (!IsIntact(src) || !IsIntact(dst)) return false;
+    for (DefaultTile* tile : {SwappedTile(src), SwappedTile(dst)}) {
+        if (!tile) continue;
+        tile->SetIsTileSwitchingFrom(false);
+        tile->SetIsTileSwitchingBack(true);
+        tile->SetIsTileCombining(false);
+    }
+    board->SwitchTiles(src, dst, false);
+    return true;
+}
+
+// A special tile needs no match.
+bool EitherGoesOff(DefaultTile* source, DefaultTile* destination) {
+    const auto* moved = dynamic_cast<ComboTileBase*>(source);
+    const auto* displaced = dynamic_cast<ComboTileBase*>(destination);
+    return (moved && moved->destroyOnSwitch && moved->CanBeMatchedWith(destination)) ||
+           (displaced && displaced->destroyOnSwitch && !displaced->destroyOnlyBeingSourceOfInput);
 }
 
 void EndSwitch(DefaultTile* tile) {
@@ -579,29 +596,12 @@ void Match3BoardGameLogic::OnTilesSwitchAnimFinished(BoardAnimations*, Match3Boa
         if (tile) tiles.push_back(tile);
     }
 
-    const bool gridSwitched = IsIntact(srcBoardPiece) && IsIntact(dstBoardPiece);
-    if (gridSwitched) {
-        for (const auto& tile : tiles) {
-            tile->SetIsTileSwitchingFrom(false);
-            tile->SetIsTileSwitchingBack(true);
-            tile->SetIsTileCombining(false);
-        }
-        CurrentBoardData()->SwitchTiles(srcBoardPiece, dstBoardPiece, false);
-    }
-
-    const auto* sourceSpecial = source ? Engine::As<ComboTileBase>(source) : nullptr;
-    const auto* destinationSpecial = destination ? Engine::As<ComboTileBase>(destination) : nullptr;
-    const bool bothSpecial = sourceSpecial && destinationSpecial;
-    const bool sourceFires = GoesOffOnSwitch(sourceSpecial) && sourceSpecial->CanBeMatchedWith(destination);
-    const bool destinationFires =
-        GoesOffOnSwitch(destinationSpecial) && !destinationSpecial->destroyOnlyBeingSourceOfInput;
-    bool matched = false;
-    if (MatchesFinder) {
-        matched = bothSpecial ? MatchesFinder->FindSpecialMatches(tiles)
-                              : !MatchesFinder->FindMatchesFromTiles(tiles, false).empty();
-    }
-
-    if (!sourceFires && !destinationFires && !matched) {
+    const bool gridSwitched = SwitchInGrid(CurrentBoardData(), srcBoardPiece, dstBoardPiece);
+    const bool bothSpecial = dynamic_cast<ComboTileBase*>(source) && dynamic_cast<ComboTileBase*>(destination);
+    const bool goesOff = EitherGoesOff(source, destination);
+    const bool matched = MatchesFinder && (bothSpecial ? MatchesFinder->FindSpecialMatches(tiles)
+                                                       : !MatchesFinder->FindMatchesFromTiles(tiles, false).empty());
+    if (!goesOff && !matched) {
         OnUserTilesSwitchBad(source, destination);
         for (const auto& tile : tiles) {
             tile->SetIsTileSwitchingBack(true);
