@@ -23,9 +23,10 @@ bool IsOutside(int ratio, int columns, int rows) {
 }  // namespace
 
 void QP_BombDestoyEffect::Execute(Match3BoardElement* elementPosition, Finished onFinish) {
-    SoundManager::Play(affectedRatio == 1            ? SoundEvents::TILE_ACTIVATION_BOMB
-                       : affectedRatio >= WholeBoard ? SoundEvents::TILE_ACTIVATION_DOUBLE_COLOR_BOMB
-                                                     : SoundEvents::TILE_ACTIVATION_DOUBLE_BOMB);
+    const char* sound = affectedRatio == 1            ? SoundEvents::TILE_ACTIVATION_BOMB
+                        : affectedRatio >= WholeBoard ? SoundEvents::TILE_ACTIVATION_DOUBLE_COLOR_BOMB
+                                                      : SoundEvents::TILE_ACTIVATION_DOUBLE_BOMB;
+    Engine::After(this, soundDelay, [sound] { SoundManager::Play(sound); });
     SquareDestroyElementEffect::Execute(elementPosition, std::move(onFinish));
 }
 

@@ -8,6 +8,8 @@
 // A round blast. It runs outward ring by ring, and the tiles around it give way.
 class QP_BombDestoyEffect : public SquareDestroyElementEffect {
 public:
+    float soundDelay = 0;  // so that it is heard when it is seen to burst
+
     void GetAffectedElements() override;
     void Execute(Match3BoardElement* elementPosition, Finished onFinish) override;
     void RetainAffectedElements() override {}
@@ -22,7 +24,7 @@ protected:
     bool destroying = false;
 
 private:
-    BOOST_DESCRIBE_CLASS(QP_BombDestoyEffect, (SquareDestroyElementEffect), (), (), ())
+    BOOST_DESCRIBE_CLASS(QP_BombDestoyEffect, (SquareDestroyElementEffect), (soundDelay), (), ())
 };
 
 // The blast of a full sack: a full square, whose tiles nobody else may touch meanwhile.

@@ -118,7 +118,7 @@ Engine::Routine QP_CrossDestroyElementEffect::ExecuteLater(Engine::Ref<Match3Boa
 }
 
 void QP_CrossDestroyElementEffect::ExecuteNow(Match3BoardElement* origin, Finished onFinish) {
-    SoundManager::Play(SoundEvents::TILE_ACTIVATION_DIRECTIONAL);
+    Engine::After(this, soundDelay, [] { SoundManager::Play(SoundEvents::TILE_ACTIVATION_DIRECTIONAL); });
     QP_Utils::PlayParticles(Host(), true);
     CrossDestroyElementEffect::Execute(origin, std::move(onFinish));
 }

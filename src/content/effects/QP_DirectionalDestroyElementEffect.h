@@ -29,6 +29,7 @@ private:
 class QP_CrossDestroyElementEffect : public CrossDestroyElementEffect {
 public:
     float delay = 0;
+    float soundDelay = 0;  // the pair that makes it whirls first
 
     void Execute(Match3BoardElement* elementPosition, Finished onFinish) override;
     void SortAffectedElements() override;
@@ -37,5 +38,5 @@ private:
     Engine::Routine ExecuteLater(Engine::Ref<Match3BoardElement> origin, Finished onFinish);
     void ExecuteNow(Match3BoardElement* origin, Finished onFinish);
 
-    BOOST_DESCRIBE_CLASS(QP_CrossDestroyElementEffect, (CrossDestroyElementEffect), (delay), (), ())
+    BOOST_DESCRIBE_CLASS(QP_CrossDestroyElementEffect, (CrossDestroyElementEffect), (delay, soundDelay), (), ())
 };

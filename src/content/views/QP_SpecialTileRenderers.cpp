@@ -4,6 +4,7 @@
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
+#include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(QP_TilePairView)
 REGISTER_CLASS(QP_SpecialTileRenderer)
@@ -31,6 +32,7 @@ void QP_SpecialTileRenderer::ShowPairedWith(const View& partner, Engine::Vector3
     pair->Host()->SetPosition(place);
     if (pair->leader) pair->leader->SetSprite(Thumbnail());
     if (pair->partner) pair->partner->SetSprite(partner.Thumbnail());
+    if (!pair->sound.empty()) SoundManager::Play(pair->sound);
     for (Engine::SceneObject* part : Host()->Children()) part->SetActive(false);
 }
 

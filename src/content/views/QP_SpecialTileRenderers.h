@@ -7,9 +7,10 @@ class QP_TilePairView : public Engine::Component {
 public:
     Engine::Ref<Engine::SpriteRenderer> leader;
     Engine::Ref<Engine::SpriteRenderer> partner;
+    std::string sound;
 
 private:
-    BOOST_DESCRIBE_CLASS(QP_TilePairView, (Engine::Component), (leader, partner), (), ())
+    BOOST_DESCRIBE_CLASS(QP_TilePairView, (Engine::Component), (leader, partner, sound), (), ())
 };
 
 // Special tiles end by themselves, not as ordinary ones do: their effect takes over what is seen.
