@@ -44,7 +44,7 @@ private:
             WriteBundled(path + "/" + variant, json);
             return Reference(path + "/" + variant);
         };
-        Json data{{"class", "CustomizableItemData"}, {"defaultPrefab", model("Ruin", "Art/UI/Cross")}};
+        Json data{{"class", "CustomizableItemData"}, {"defaultPrefab", model("Ruin", "Art/UI/Lock")}};
         for (int i = 0; i < variants; i++) {
             data["variants"].push_back({{"prefab", model(std::to_string(i), "Art/UI/Chest" + std::to_string(i + 1))}});
         }

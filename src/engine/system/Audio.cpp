@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <cmath>
 #include <condition_variable>
 #include <deque>
 #include <map>
@@ -10,6 +11,7 @@
 #include <mutex>
 #include <optional>
 #include <set>
+#include <span>
 #include <stop_token>
 #include <thread>
 #include <utility>
@@ -227,6 +229,19 @@ double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
+// In a cascade many sounds begin at the very same instant, and their sum would be cut off with a crack. So all are
+// mixed this much lower, and RoundOff brings the mix back up, bending only its highest peaks.
+constexpr float Headroom = 2;
+
+void RoundOff(void*, Uint8* stream, int bytes) {
+    constexpr float Top = 32767, Knee = 0.7f * Top;
+    for (auto& sample : std::span(reinterpret_cast<std::int16_t*>(stream), static_cast<std::size_t>(bytes) / 2)) {
+        float level = std::abs(sample * Headroom);
+        if (level > Knee) level = Knee + (Top - Knee) * std::tanh((level - Knee) / (Top - Knee));
+        sample = static_cast<std::int16_t>(sample < 0 ? -level : level);
+    }
+}
+
 class Mixer {
 public:
     ~Mixer() {
@@ -248,6 +263,7 @@ public:
             return SDL_QuitSubSystem(SDL_INIT_AUDIO);
         }
         Mix_AllocateChannels(Channels);
+        Mix_SetPostMix(RoundOff, nullptr);
         loader = std::make_unique<Loader>();
     }
 
@@ -404,7 +420,7 @@ private:
     int VolumeOf(const Voice& voice) const {
         const std::size_t bus = Index(voice.event->bus);
         const float volume = isMuted[bus] ? 0 : volumes[bus] * voice.event->volume * voice.gain;
-        return static_cast<int>(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME);
+        return static_cast<int>(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME / Headroom);
     }
 
     void SetVolumes() const {
