@@ -26,7 +26,7 @@ function(list_files output)
     file(CONFIGURE OUTPUT ${output} CONTENT "${names}\n" @ONLY)
 endfunction()
 
-asset_tool(atlas PkgConfig::RSVG)
+asset_tool(atlas PkgConfig::RSVG PkgConfig::ZIP)
 
 # draw_atlases(FROM TO OUT PICTURES...): each folder of these pictures below FROM becomes an atlas at the same path below
 # TO. OUT lists them.

@@ -6,6 +6,7 @@
 // Prints one picture with all that it borrows from others, for any program that shows SVG.
 
 #include <png.h>
+#include <zlib.h>
 #define STB_RECT_PACK_IMPLEMENTATION
 #include <stb/stb_rect_pack.h>
 
@@ -15,6 +16,7 @@
 #include <fstream>
 #include <future>
 #include <iostream>
+#include <memory>
 #include <mutex>
 #include <nlohmann/json.hpp>
 #include <set>
@@ -46,20 +48,34 @@ uint64_t Hash(const std::string& text) {
     return hash;
 }
 
+// The cache is compressed, and quickly: as they are, all pictures together would take gigabytes.
+using CacheFile = std::unique_ptr<gzFile_s, decltype(&gzclose)>;
+
 bool LoadCached(const fs::path& path, Picture& picture, int canvasHeight) {
-    std::ifstream file(path, std::ios::binary);
+    const CacheFile file(gzopen(path.c_str(), "rb"), gzclose);
     int header[5];
-    if (!file.read(reinterpret_cast<char*>(header), sizeof header) || header[4] != canvasHeight) return false;
+    if (!file || gzfread(header, sizeof header, 1, file.get()) != 1 || header[4] != canvasHeight) return false;
     picture = {header[0], header[1], header[2], header[3], {}};
     picture.pixels.resize(size_t(picture.width + 2 * Padding) * (picture.height + 2 * Padding));
-    return bool(file.read(reinterpret_cast<char*>(picture.pixels.data()), std::streamsize(picture.pixels.size() * 4)));
+    return gzfread(picture.pixels.data(), 4, picture.pixels.size(), file.get()) == picture.pixels.size();
 }
 
 void SaveCached(const fs::path& path, const Picture& picture, int canvasHeight) {
+    const CacheFile file(gzopen(path.c_str(), "wb1"), gzclose);
+    if (!file) return;
     const int header[] = {picture.x, picture.y, picture.width, picture.height, canvasHeight};
-    std::ofstream file(path, std::ios::binary);
-    file.write(reinterpret_cast<const char*>(header), sizeof header);
-    file.write(reinterpret_cast<const char*>(picture.pixels.data()), std::streamsize(picture.pixels.size() * 4));
+    gzfwrite(header, sizeof header, 1, file.get());
+    gzfwrite(picture.pixels.data(), 4, picture.pixels.size(), file.get());
+}
+
+Picture MakePicture(const std::string& svg, const Frame& frame, double scale, const fs::path& cached) {
+    Picture picture;
+    if (LoadCached(cached, picture, PixelsFor(frame.height, frame, scale))) return picture;
+    const Canvas canvas = Render(svg, frame, scale);
+    const bool stretched = std::ranges::any_of(frame.border, [](double edge) { return edge > 0; });
+    picture = Trim(canvas, stretched);
+    SaveCached(cached, picture, canvas.height);
+    return picture;
 }
 
 // Gives the names of the cache files that the sprite uses.
@@ -72,16 +88,12 @@ std::vector<std::string> MakeSprite(const fs::path& assets, const fs::path& sour
     std::ostringstream key;
     key << sprite.name << '-' << std::hex << Hash(Version + svg);
     std::vector<std::string> used;
+    std::future<Picture> pictures[std::size(Scales)];
     for (size_t i = 0; i < std::size(Scales); ++i) {
         used.push_back(key.str() + "@" + std::to_string(i + 1));
-        if (LoadCached(cache / used.back(), sprite.pictures[i],
-                       PixelsFor(sprite.frame.height, sprite.frame, Scales[i])))
-            continue;
-        const Canvas canvas = Render(svg, sprite.frame, Scales[i]);
-        const bool stretched = std::ranges::any_of(sprite.frame.border, [](double edge) { return edge > 0; });
-        sprite.pictures[i] = Trim(canvas, stretched);
-        SaveCached(cache / used.back(), sprite.pictures[i], canvas.height);
+        pictures[i] = std::async(std::launch::async, MakePicture, svg, sprite.frame, Scales[i], cache / used.back());
     }
+    for (size_t i = 0; i < std::size(Scales); ++i) sprite.pictures[i] = pictures[i].get();
     return used;
 }
 

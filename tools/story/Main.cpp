@@ -34,6 +34,7 @@ int main(int count, char** arguments) try {
         return 2;
     }
     const std::string assets = arguments[1], drawn = arguments[3], folder = arguments[4];
+    Files::SetDataFolder(folder + "/Player");  // validating reads the tuning, which keeps files of its own
     const auto bundles = ListBundles(assets + "/Bundles");
     std::vector<std::string> content{arguments[2], assets};
     for (const auto& [name, bundle] : bundles) {
