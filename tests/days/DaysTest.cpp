@@ -4,6 +4,7 @@
 #include "flow/dialogs/DialogManager.h"
 #include "flow/dialogs/DialogManagerSelector.h"
 #include "story/LevelOnTheWay.h"
+#include "story/LookOfMap.h"
 #include "story/MapTest.h"
 #include "story/edit/MapCustomizableItemButton.h"
 #include "story/tasks/TaskNode.h"
@@ -22,6 +23,7 @@ protected:
         Saved().starsCount = 29;
         Saved().Save();
     }
+    static std::pair<int, int> Day() { return {Saved().currentChapter, Saved().currentChapterPart}; }
     static bool IsOver() { return Saved().currentChapter == chapters && IsIdle(); }
 
     // Whatever a player would do next, or nothing; some tenths of a second pass.
@@ -41,6 +43,14 @@ protected:
         Json kept = Engine::ToJson(Saved());
         kept.erase("gameProgressionInfo");
         return kept;
+    }
+
+    // Wherever the story waits for the player, the map is as it was when the story first waited there.
+    void CompareLook() {
+        if (!IsIdle() || (!IsOver() && Map().chapterSequencePlayer->GetOpenTasks().empty())) return;
+        const LookOfMap look = LookOfMap::Now();
+        const LookOfMap& first = looks.try_emplace(OpenSteps(), look).first->second;
+        EXPECT_EQ(look.DifferencesFrom(first), std::vector<std::string>()) << "at " << OpenSteps();
     }
 
     bool skips = false;
@@ -75,15 +85,19 @@ private:
         }
         if (!Front().empty()) Tap(Engine::Screen::Size() * 0.5f);
     }
+
+    std::map<std::string, LookOfMap> looks;  // by the open steps
 };
 
-TEST_F(DaysTest, ReadSkippedOrKilledAgainAndAgainTheStoryEndsAlike) {
+TEST_F(DaysTest, ReadSkippedOrKilledAgainAndAgainTheStoryLooksAndEndsAlike) {
     std::minstd_rand chance;
     const auto play = [&](int meanActsToKill) {
         Begin();
         for (int acts = 0; acts < 20'000 && !IsOver(); acts++) {
+            const auto day = Day();
             Act();
-            if (meanActsToKill && chance() % meanActsToKill == 0) Relaunch();
+            CompareLook();
+            if (meanActsToKill && (Day() != day || chance() % meanActsToKill == 0)) Relaunch();
         }
         EXPECT_TRUE(IsOver()) << "stuck at " << OpenSteps() << ", in front: " << Front();
         Relaunch();

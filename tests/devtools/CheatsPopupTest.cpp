@@ -1,5 +1,3 @@
-#include "characters/Character.h"
-#include "characters/skins/SkinData.h"
 #include "devtools/automation/AutomationRun.h"
 #include "devtools/automation/UIAutomationMapPlayer.h"
 #include "devtools/automation/UIAutomationPlayNormal.h"
@@ -7,13 +5,13 @@
 #include "devtools/popups/CheatItem.h"
 #include "devtools/popups/UICheatsTweaksPopup.h"
 #include "engine/Time.h"
-#include "engine/drawing/SpriteRenderer.h"
 #include "engine/system/Device.h"
 #include "engine/system/Format.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextInput.h"
 #include "flow/economy/LivesSystem.h"
 #include "flow/uikit/UIStars.h"
+#include "story/LookOfMap.h"
 #include "story/MapTest.h"
 
 namespace {
@@ -97,32 +95,17 @@ TEST_F(CheatsPopupTest, WhatIsWrittenIsAppliedAndTheStoryKeepsItsPlace) {
     EXPECT_EQ(Saved().coins, 1234);
 }
 
-// What lasts on the map: which pictures are shown, who is there in what, and whom the popups show.
-std::set<std::string> LookOfMap() {
-    MapCheatsContainer::SetCustomizationSet(0);  // a jump chooses by chance
+// A jump chooses by chance.
+LookOfMap LookInOneTaste() {
+    MapCheatsContainer::SetCustomizationSet(0);
     Game::Frames(2);
-    std::set<std::string> look;
-    for (const SpriteRenderer* card : FindAll<SpriteRenderer>()) {
-        if (!card->Enabled() || !card->Sprite() || card->GetInParents<Character>()) continue;
-        std::string path = card->Sprite()->Name();
-        for (const SceneObject* above = card->Host(); above; above = above->Parent()) path += " < " + above->Name();
-        look.insert(path);
-    }
-    for (const Character* person : FindAll<Character>()) {
-        look.insert(person->Name() + " in " + person->Data()->GetCurrentSkinData()->Name());
-    }
-    const Savegame& saved = PellwynBlackboard::Instance()->savegame;
-    look.insert(saved.unmaskedAreas.begin(), saved.unmaskedAreas.end());
-    for (const auto& companion : {saved.storyProgressMainCompanion, saved.storyProgressSecondaryCompanion}) {
-        look.insert("with " + companion.characterPersistentId.value_or("nobody"));
-    }
-    return look;
+    return LookOfMap::Now();
 }
 
 TEST_F(CheatsPopupTest, ADayThatIsJumpedIntoLooksAsWhenItWasPlayedTo) {
     struct Stop {
         std::string nodes;  // as the debug panel tells them
-        std::set<std::string> look;
+        LookOfMap look;
     };
     const auto rests = [] { return IsIdle() && !Map().chapterSequencePlayer->GetOpenTasks().empty(); };
     const auto openNodes = [] { return MapCheatsContainer::GetCurrentNodes(Map().chapterSequencePlayer); };
@@ -136,7 +119,7 @@ TEST_F(CheatsPopupTest, ADayThatIsJumpedIntoLooksAsWhenItWasPlayedTo) {
         run.AfterFrame();
         if (!rests()) return run.Outcome() != AutomationRun::Result::Open;
         auto& stops = days[{Saved().currentChapter, Saved().currentChapterPart}];
-        if (stops.empty() || stops.back().nodes != openNodes()) stops.push_back({openNodes(), LookOfMap()});
+        if (stops.empty() || stops.back().nodes != openNodes()) stops.push_back({openNodes(), LookInOneTaste()});
         return false;
     }));
     FindFirst<UIAutomationPlayNormal>()->StopTest();
@@ -154,9 +137,7 @@ TEST_F(CheatsPopupTest, ADayThatIsJumpedIntoLooksAsWhenItWasPlayedTo) {
             if (i == 0) NewObject("Bot")->AddComponent<UIAutomationMapPlayer>();  // for the morning's scene
             ASSERT_TRUE(Wait(200, rests));
             EXPECT_EQ(openNodes(), stop.nodes);
-            std::vector<std::string> differences;
-            std::ranges::set_symmetric_difference(stop.look, LookOfMap(), std::back_inserter(differences));
-            EXPECT_EQ(differences, std::vector<std::string>());
+            EXPECT_EQ(LookInOneTaste().DifferencesFrom(stop.look), std::vector<std::string>());
         }
     }
     EXPECT_EQ(heard.Errors(), 0);
