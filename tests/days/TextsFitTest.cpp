@@ -68,7 +68,7 @@ TEST_F(TextsFitTest, NoneIsCutOrSetTooSmallToRead) {
         {"MINIGAME_TELEPHONE_.*", "MiniGames/Telephone", "Bubble/Words"},
     };
     OpenBundles();
-    ASSERT_TRUE(DayGraph::Load(1, 0));  // and with it the telephone's bundle
+    ASSERT_TRUE(DayGraph::Load(1, 0));                          // and with it the telephone's bundle
     Engine::SceneObject* asleep = Engine::NewObject("Asleep");  // awake, the popups would need a map
     asleep->SetActive(false);
     for (const auto& [keys, shownBy, box] : cases) {
