@@ -18,9 +18,11 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/objects/Life.h"
 #include "engine/register/JsonText.h"
+#include "engine/system/Audio.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
 #include "flow/uikit/texts/LocalizedText.h"
+#include "services/PellwynTools.h"
 #include "services/state/LocalizationManager.h"
 
 namespace {
@@ -101,10 +103,26 @@ void CheckReferences(const std::string& path, const Json& json) {
     for (const Json& one : json) CheckReferences(path, one);
 }
 
+// An event that doesn't exist is an error in the log.
+void PostSounds(const Json& json) {
+    if (!json.is_structured()) return;
+    const auto post = [](const Json& name) {
+        if (name.is_string() && name != "") Audio::PostEvent(PellwynTools::GetSoundEvent(name.get<std::string>()));
+    };
+    if (json.is_array() && json.size() == 3 && (json[1] == "SendSoundEvent" || json[1] == "PlayMusic")) post(json[2]);
+    for (const char* member : {"sound", "soundEventClick", "showEventSound", "hideEventSound"}) {
+        if (json.contains(member)) post(json[member]);
+    }
+    for (const Json& one : json) PostSounds(one);
+}
+
 TEST_F(Assets, NameOnlyWhatExists) {
     EXPECT_GT(files.size(), 100u);
     EXPECT_FALSE(bundles.empty());
-    for (const auto& [path, json] : files) CheckReferences(path, json);
+    for (const auto& [path, json] : files) {
+        CheckReferences(path, json);
+        PostSounds(json);
+    }
     for (const auto& [path, object] : objects) {
         for (const LocalizedText* text : object->GetAll<LocalizedText>()) {
             EXPECT_TRUE(text->Key().empty() || LocalizationManager::Instance()->HasKey(text->Key()))
