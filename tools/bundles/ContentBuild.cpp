@@ -163,6 +163,16 @@ void WriteIfChanged(const std::string& path, const std::string& content) {
     }
 }
 
+// Those that an earlier build has packed, and that have been removed or moved since.
+void DeleteOthers(const std::map<std::string, Source>& bundles, const std::string& folder) {
+    for (const std::string& group : Files::List(folder)) {
+        if (!Files::FolderExists(Files::Join(folder, group))) continue;
+        for (const std::string& name : Files::List(Files::Join(folder, group))) {
+            if (!bundles.contains(group + "/" + name)) Files::Delete(Files::Join(folder, group + "/" + name));
+        }
+    }
+}
+
 Engine::Json ServerSettings(const std::vector<std::string>& folders) {
     for (const std::string& folder : folders) {
         if (const auto text = Files::ReadText(Files::Join(folder, "Server.json"))) return Engine::ParseJson(*text);
@@ -188,6 +198,8 @@ void BuildBundles(const std::vector<std::string>& folders, const std::string& co
     std::map<std::string, Source> bundles = ReadSources(folders);
     for (auto& [name, bundle] : bundles) ListAssets(bundle);
     ListNeeds(bundles);
+    DeleteOthers(bundles, server);
+    DeleteOthers(bundles, Files::Join(content, "Bundles"));
 
     Engine::Json list = Engine::Json::array();
     for (const auto& [name, bundle] : bundles) {
