@@ -456,6 +456,12 @@ TEST_F(Interface, ATouchIsHeardOnce) {
     mouse(SDL_MOUSEBUTTONUP, 0, 540, 480);
     Game::Frames(1);
     EXPECT_EQ(Heard(), "Board.down Board.up");
+
+    mouse(SDL_MOUSEBUTTONDOWN, 0, 540, 480);
+    Game::Frames(1);
+    Input::OnWindowEvent({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
+    Game::Frames(1);
+    EXPECT_EQ(Heard(), "Board.down Board.up") << "a window that has gone away never hears of the release";
 }
 
 TEST_F(Interface, KeysFingersAndLines) {

@@ -50,6 +50,8 @@ TEST_F(ItemsTest, TheFirstChoiceIsFreeAndCannotBeCancelled) {
     PressBack();
     EXPECT_TRUE(IsEditing() && !Map().cameraInputLock.IsUnlocked());
     EXPECT_FALSE(ButtonNamed("BtnCancel"));
+    PressBack();
+    EXPECT_TRUE(IsEditing());
     EXPECT_FALSE(Item("Cushion").rendererPivot->ActiveSelf());
     EXPECT_EQ(State(), std::tuple(0, -1, coins));
     EXPECT_TRUE(IsShown("Slide/Tray/Hint"));
@@ -85,6 +87,11 @@ TEST_F(ItemsTest, AChangeIsPaidOnceAndACancelCostsNothing) {
     EXPECT_EQ(State(), std::tuple(1, 0, 600));
     EXPECT_TRUE(IsShown("Slide/Cost") && Map().cameraInputLock.IsUnlocked());
     TapOn("BtnCancel");
+    EXPECT_TRUE(IsIdle());
+    EXPECT_EQ(State(), std::tuple(0, 0, 600));
+    LongPress(Bench().Host());
+    TryVariant(2);
+    PressBack();
     EXPECT_TRUE(IsIdle());
     EXPECT_EQ(State(), std::tuple(0, 0, 600));
     EXPECT_TRUE(Told("changeChoice").empty());

@@ -209,6 +209,12 @@ void Grab(int finger, Vector2 position, Vector2 target) {
     Add({.act = Act::Grab, .finger = finger, .position = position, .target = target});
 }
 
+void ReleaseMouse(Vector2 position) {
+    state.mouseHeld = false;
+    Add({Act::Release, mirror, Mirrored(position)});
+    Add({Act::Release, mouse, position});
+}
+
 void OnWheel(float notches, Vector2 position) {
     if (DebugPass::TakeWheel(notches, position)) return;
     if (!state.multiTouch || state.mouseHeld || notches == 0) return;
@@ -327,14 +333,9 @@ void OnWindowEvent(const SDL_Event& event) {
             if (state.multiTouch && (SDL_GetModState() & KMOD_CTRL)) Grab(mirror, Mirrored(position), position);
             break;
         }
-        case SDL_MOUSEBUTTONUP: {
-            if (event.button.button != SDL_BUTTON_LEFT) return;
-            const Vector2 position = Window::ToScreen(event.button.x, event.button.y);
-            state.mouseHeld = false;
-            Add({Act::Release, mirror, Mirrored(position)});
-            Add({Act::Release, mouse, position});
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT) ReleaseMouse(Window::ToScreen(event.button.x, event.button.y));
             break;
-        }
         case SDL_MOUSEMOTION: {
             if (state.wheel && !state.mouseHeld) return;
             const Vector2 position = Window::ToScreen(event.motion.x, event.motion.y);
@@ -379,6 +380,7 @@ void OnWindowEvent(const SDL_Event& event) {
             // What is released while the window is not in front is never told.
             if (event.window.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
             for (const Key key : state.held) Add({Act::KeyUp, 0, {0, 0}, key});
+            if (state.mouseHeld) ReleaseMouse(state.pointer);
             break;
         default:
             break;

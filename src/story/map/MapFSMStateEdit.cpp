@@ -4,8 +4,10 @@
 #include <utility>
 
 #include "engine/Time.h"
+#include "engine/input/Input.h"
 #include "engine/system/Format.h"
 #include "flow/economy/StorePopup.h"
+#include "flow/popups/PopupManager.h"
 #include "flow/uikit/UIAnimations.h"
 #include "flow/uikit/buttons/UIButtonClick.h"
 #include "sequences/SequencePlayer.h"
@@ -76,6 +78,12 @@ void MapFSMStateEdit::Enter(FSM::State* stateToReturnTo, CustomizableItem* item)
         SubscribeToEvents(true);
         EnableButtons(panel, true);
     });
+}
+
+// Escape is the cancel button, whenever a finger could press that.
+void MapFSMStateEdit::Execute() {
+    if (!Engine::Input::KeyReleased(Engine::Key::Escape) || PopupManager::Instance()->IsShowingPopups()) return;
+    if (isRepaired && btnCancel->Get<UIButtonClick>()->Enabled()) PlayHideAnimation(cachedItemIdx);
 }
 
 void MapFSMStateEdit::Exit() {

@@ -17,6 +17,7 @@ public:
     Engine::Ref<Engine::SceneObject> btnCancel;
 
     void Enter(FSM::State* stateToReturnTo, CustomizableItem* item) override;
+    void Execute() override;
     void Exit() override;
 
     CustomizableItem* ItemToEdit() const;
