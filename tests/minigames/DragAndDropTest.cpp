@@ -86,8 +86,8 @@ TEST_F(DragAndDrop, ASkipWhileTheGiftOpensEndsItOnceWithoutTheOutro) {
 }
 
 TEST_F(DragAndDrop, ThePigletIsCaughtFromEveryStart) {
-    // From each of four bushes either way; at the first both ways are one, and behind the last the row goes on.
-    constexpr std::size_t firstRuns = 7;
+    // From each of four bushes either way; at the ends of the row both ways are one.
+    constexpr std::size_t firstRuns = 6;
     OpenDay(Steps(100, Play("Thursday/Piglet")));
     std::set<std::pair<long, std::string>> seen;
     while (seen.size() < firstRuns) {

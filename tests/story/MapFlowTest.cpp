@@ -253,6 +253,8 @@ TEST_F(MapFlowTest, TheHelpButtonComesWithItsChaptersFirstVisit) {
         Settle();
         EXPECT_EQ(ButtonNamed("HelpShiftBtn") != nullptr, finished == 2);
     }
+    TapOn("HelpShiftBtn");
+    EXPECT_EQ(Front(), "InfoPopup") << "a button that shows nothing seems broken";
 }
 
 TEST_F(MapFlowTest, ATaskCostsWhatTheTablesSay) {

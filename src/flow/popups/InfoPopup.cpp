@@ -9,6 +9,8 @@
 #include "engine/ui/Text.h"
 #include "flow/popups/PopupManager.h"
 #include "services/bundles/RequiredAssetBundlesCheckerInfoErrorSO.h"
+#include "services/outside/HelpShiftManager.h"
+#include "services/state/LocalizationManager.h"
 
 REGISTER_CLASS(InfoPopup)
 
@@ -19,6 +21,15 @@ static const Engine::Game::Startup tellsErrorsOfContent([] {
                                                            Engine::Action onDone) {
         if (!Engine::FindFirst<PopupManager>()) Engine::Instantiate(Engine::LoadTemplate("Loading/Popups"));
         InfoPopup::Show(title, message, button, picture, std::move(onDone));
+    };
+});
+
+static const Engine::Game::Startup answersForTheHelpDesk([] {
+    HelpDeskClient::showClosedDesk = [] {
+        if (!Engine::FindFirst<PopupManager>()) return;
+        auto* texts = LocalizationManager::Instance();
+        InfoPopup::Show(texts->GetText("HELP_TITLE"), texts->GetText("HELP_MESSAGE"), texts->GetText("OK"),
+                        Engine::Load<Engine::Sprite>("Art/Board/TileBlue"), {});
     };
 });
 

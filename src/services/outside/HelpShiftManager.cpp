@@ -43,6 +43,7 @@ void HelpDeskClient::UpdateMetaData(const Engine::Json& data) {
 }
 void HelpDeskClient::ShowConversation() {
     Note("conversation");
+    if (showClosedDesk) showClosedDesk();
 }
 void HelpDeskClient::ShowFaqs() {
     Note("questions and answers");

@@ -15,6 +15,8 @@ public:
 
     static HelpDeskClient& Current();
     static void Use(std::unique_ptr<HelpDeskClient> client);
+    // Stands in for the desk's own screen, so that a player who asks sees something.
+    static inline std::function<void()> showClosedDesk;
 
     virtual bool Install(const std::string& apiKey, const std::string& domain, const std::string& appId);
     virtual void Login(const std::string& id, const std::string& email);
