@@ -8,6 +8,7 @@
 #include "flow/economy/LivesSystem.h"
 #include "flow/uikit/FovFixer.h"
 #include "flow/uikit/UICurtain.h"
+#include "services/outside/HelpShiftManager.h"
 #include "story/SmallHotelTest.h"
 #include "story/camera/DragableCamera.h"
 #include "story/hud/HUDGuide.h"
@@ -253,6 +254,7 @@ TEST_F(MapFlowTest, TheHelpButtonComesWithItsChaptersFirstVisit) {
         Settle();
         EXPECT_EQ(ButtonNamed("HelpShiftBtn") != nullptr, finished == 2);
     }
+    Engine::NewObject("HelpDesk")->AddComponent<HelpShiftManager>();
     TapOn("HelpShiftBtn");
     EXPECT_EQ(Front(), "InfoPopup") << "a button that shows nothing seems broken";
 }
