@@ -180,6 +180,9 @@ TEST_F(WardrobeTest, OutfitsComeWithTheChapters) {
     TapOn("Evening");
     TapOn("ButtonDone");
     EXPECT_EQ(Worn() + Front(), "Evening");
+
+    OpenWardrobeIn(4);
+    EXPECT_TRUE(ButtonNamed("Evening") && !ButtonNamed("Soon")) << "what she has on is not still to come";
 }
 
 }  // namespace

@@ -8,7 +8,7 @@
 #include "flow/economy/LivesSystem.h"
 #include "flow/uikit/FovFixer.h"
 #include "flow/uikit/UICurtain.h"
-#include "services/outside/HelpShiftManager.h"
+#include "flow/uikit/UIHelpShiftButton.h"
 #include "story/SmallHotelTest.h"
 #include "story/camera/DragableCamera.h"
 #include "story/hud/HUDGuide.h"
@@ -254,7 +254,7 @@ TEST_F(MapFlowTest, TheHelpButtonComesWithItsChaptersFirstVisit) {
         Settle();
         EXPECT_EQ(ButtonNamed("HelpShiftBtn") != nullptr, finished == 2);
     }
-    Engine::NewObject("HelpDesk")->AddComponent<HelpShiftManager>();
+    Engine::NewObject("HelpDesk")->AddComponent<PellwynHelpShiftManager>();
     TapOn("HelpShiftBtn");
     EXPECT_EQ(Front(), "InfoPopup") << "a button that shows nothing seems broken";
 }
