@@ -72,6 +72,14 @@ TEST_F(ButtonsTest, AClickShrinksTheButtonAndIsToldOnce) {
     Tap(button);
     Engine::Game::RunFor(0.5f);
     EXPECT_EQ(heard, "BtnPlay own ");
+
+    // Switched off under the finger, it still comes back.
+    Engine::Input::SimulatePress(place);
+    Engine::Game::RunFor(0.3f);
+    button->Get<UIButtonClick>()->SetEnabled(false);
+    Engine::Input::SimulateRelease(place);
+    Engine::Game::RunFor(0.5f);
+    EXPECT_EQ(button->LocalScale().x, 1);
 }
 
 TEST_F(ButtonsTest, WhoStaysSubscribedIsNamed) {

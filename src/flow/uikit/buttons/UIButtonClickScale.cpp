@@ -1,5 +1,8 @@
 #include "flow/uikit/buttons/UIButtonClickScale.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/animation/StateMachine.h"
 #include "engine/register/Register.h"
 #include "engine/system/Log.h"
@@ -33,6 +36,7 @@ bool UIButtonClickScale::IsDriven() const {
 
 void UIButtonClickScale::OnPointerDown(const Engine::Pointer&) {
     if (!IsDriven()) return;
+    pressed = true;
     FinishPreviousTween();
     if (anim && anim->Enabled()) {
         anim->SetEnabled(false);
@@ -42,7 +46,8 @@ void UIButtonClickScale::OnPointerDown(const Engine::Pointer&) {
 }
 
 void UIButtonClickScale::OnPointerUp(const Engine::Pointer&) {
-    if (!IsDriven()) return GiveBackAnimator();
+    // Also when it was switched off under the finger, as the first click of a double click may do.
+    if (!std::exchange(pressed, false)) return;
     FinishPreviousTween();
     tweener = Engine::ScaleTo(Host(), originalScale, Duration)
                   .SetLate()
@@ -52,7 +57,7 @@ void UIButtonClickScale::OnPointerUp(const Engine::Pointer&) {
 void UIButtonClickScale::OnDisable() {
     GiveBackAnimator();
     // Nobody sees the way back any more, and the next time it is shown it has its size.
-    if (tweener.IsActive()) Host()->SetLocalScale(originalScale);
+    if (std::exchange(pressed, false) || tweener.IsActive()) Host()->SetLocalScale(originalScale);
     FinishPreviousTween();
 }
 

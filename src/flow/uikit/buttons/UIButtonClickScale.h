@@ -29,6 +29,7 @@ private:
     void GiveBackAnimator();
 
     Engine::Vector3 originalScale{1, 1, 1};
+    bool pressed = false;
     Engine::Tween tweener;
     // What moves the button otherwise; it rests while the button is held.
     Engine::Ref<Engine::StateMachine> anim;
