@@ -386,8 +386,8 @@ TEST_F(LevelTest, AWinCanBeHurriedAndUnlocksTheNextLevelsTool) {
     EXPECT_TRUE(Wait(10, [] { return Engine::As<ItemUnlockedPopup>(Front()); }));
 }
 
-TEST_F(LevelTest, TheProgramCanEndWhileTheBonusReplacesATile) {
-    Play(2);
+TEST_F(LevelTest, TheProgramCanEndWhileTheBonusReplacesATileAndTheWinIsKept) {
+    Play(4);
     const auto* bonus = ControllerManager::Instance()->GetController<FinalPartyController>();
     bool isReplacing = false;
     logic->CurrentWinCondition()->RaiseOnWinChecked();
@@ -399,6 +399,9 @@ TEST_F(LevelTest, TheProgramCanEndWhileTheBonusReplacesATile) {
     }));
     Engine::Game::End();
     Restart();
+    EXPECT_EQ(Player().GetNextLevel(), 5);
+    EXPECT_EQ(Player().starsCount, 1);
+    EXPECT_GT(Player().powerUps[Savegame::PowerupType::Hammer].amount, 0);
     EXPECT_EQ(log.Errors(), 0);
 }
 

@@ -243,7 +243,13 @@ void GameFSMStateRunning::HandleOnLoseFinished() {
 }
 
 void GameFSMStateRunning::HandleOnStartWinExtraAction(WinExtraAction*) {
-    if (IsLevelOver()) ShowObjectiveCompletedPanel({});
+    if (!IsLevelOver()) return;
+    ShowObjectiveCompletedPanel({});
+    // Who closes the game instead of watching the bonus has won all the same.
+    const auto payIfUnpaid = [this] {
+        if (fsm->currentState == this) GameFSM::Instance()->stateWin.Pay();
+    };
+    ControllerManager::Instance()->OnBeforeApplicationQuit = {static_cast<FSM*>(fsm), payIfUnpaid};
 }
 
 void GameFSMStateRunning::HandleOnFinishWinExtraAction(WinExtraAction*) {

@@ -18,13 +18,13 @@ public:
 
     void Enter() override;
     void Exit() override;
+    // Puts the star, the coins and the next level into the save game, and saves it.
+    void Pay();
     // The tool that comes with the level that is next now, or none.
     AbstractPowerUp* CheckUnlocks() const;
     void UIButtonClick_onAnyButtonClick(const std::string& tag, UIButtonClick* button);
 
 private:
-    void Pay();
-
     Engine::Ref<GameCongratulationPanel> congratsPanel;
     int totalLevelCompletedCoins = 0;
     Engine::Ref<AbstractPowerUp> powerupToUnlock;
