@@ -104,7 +104,7 @@ TEST_F(MiniGames, TheWindowIsWonWhenTheFingerLiftsAfterTheFourthCell) {
     Begin("Tuesday/Window");
     int wins = 0;
     Game().OnCompleted.Add(&Game(), [&] { wins++; });
-    Drag(At(-300, 200), At(300, 200));
+    Drag(At(-440, 200), At(300, 200));  // from the curtain
     Press(At(0, 200));
     Press(At(0, -200), 1);  // a second finger wipes nothing
     Release(At(0, -200), 1);
