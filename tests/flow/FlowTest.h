@@ -9,9 +9,10 @@
 class FlowTest : public ServicesTest {
 protected:
     // The real map and its loading screen need the story; here it is only a place to come back to. So do the
-    // chapters' places behind the board.
+    // chapters' places behind the board, and Odalie's outfits.
     void SetUp() override {
         WriteContent("Game/Background.json", R"({"components": {"Canvas": {}}})");
+        WriteContent("Game/Outfits.json", R"({"components": {"Rect": {}}})");
         WriteContent("LoadingMap.json", R"({"extends": "Loading/Screen"})");
         WriteContent("Scenes/Map.json", SceneWith("", R"(, {"name": "Dialogs", "extends": "UI/DialogScreen"})"));
     }

@@ -190,6 +190,23 @@ TEST_F(SceneNodesTest, EachChapterHasOnePlaceBehindTheBoard) {
     }
 }
 
+TEST_F(SceneNodesTest, EachDayHasOneOutfitForTheLevels) {
+    const struct {
+        int chapter, part;
+        const char* expected;
+    } days[] = {{0, 0, "Railway"}, {1, 0, "Railway"}, {1, 1, "Work"},
+                {2, 0, "Work"},    {4, 0, "Work"},    {5, 0, "Evening"}};
+    for (const auto& [chapter, part, expected] : days) {
+        PellwynBlackboard::Instance()->savegame.currentChapter = chapter;
+        PellwynBlackboard::Instance()->savegame.currentChapterPart = part;
+        std::string shown;
+        for (const auto* outfit : Engine::Instantiate(Engine::LoadTemplate("Game/Outfits"))->Children()) {
+            if (outfit->ActiveSelf()) shown += outfit->Name();
+        }
+        EXPECT_EQ(shown, expected) << chapter << ", " << part;
+    }
+}
+
 TEST_F(SceneNodesTest, ThePigletGetsAPlainName) {
     const Json naming = Node("NamePiggyNode", {{"characterRef", Reference("Cast/Piggy/Data")}});
     const struct {

@@ -1,6 +1,6 @@
 #include "story/chapters/ActivateOnChapter.h"
 
-#include "services/state/PellwynBlackboard.h"
+#include "story/chapters/CurrentChapter.h"
 #include "story/map/MapFSM.h"
 
 REGISTER_CLASS(ActivateOnChapter)
@@ -12,6 +12,8 @@ void ActivateOnChapter::OnCreate() {
 }
 
 void ActivateOnChapter::Apply() {
-    const int chapter = PellwynBlackboard::Instance()->savegame.currentChapter;
-    Host()->SetActive(chapter >= fromChapter && (toChapter == -1 || chapter <= toChapter));
+    const int chapter = CurrentChapter::Index(), part = CurrentChapter::Part();
+    const bool hasBegun = chapter == fromChapter ? part >= fromPart : chapter > fromChapter;
+    const bool isOver = chapter == toChapter ? toPart != -1 && part > toPart : toChapter != -1 && chapter > toChapter;
+    Host()->SetActive(hasBegun && !isOver);
 }
