@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <iostream>
@@ -10,6 +11,7 @@
 #include "devtools/automation/PictureSeries.h"
 #include "engine/Game.h"
 #include "engine/Time.h"
+#include "engine/content/Resources.h"
 #include "engine/drawing/Window.h"
 #include "engine/objects/Scene.h"
 #include "engine/system/Audio.h"
@@ -38,6 +40,12 @@ public:
 private:
     std::string folder;
 };
+
+bool HasContent() {
+    const std::vector<std::string> folders = Resources::ShippedFolders();
+    return !folders.empty() &&
+           std::ranges::all_of(folders, [](const std::string& folder) { return std::filesystem::exists(folder); });
+}
 
 void Prepare(const CommandLine& line) {
     Device::Current().application.packageId = "com.vardenne.hotel";
@@ -114,6 +122,10 @@ int main(int count, char** words) {
         if (line.help) {
             std::cout << CommandLine::Help(VARDENNE_DEBUG_BUILD);
             return 0;
+        }
+        if (!HasContent()) {
+            std::cerr << "The game needs its folders \"assets\" and \"generated\" beside the program\n";
+            return 1;
         }
         const bool isTestRun = line.level || line.automation;
         const auto testPlayer = isTestRun && line.data.empty() ? std::make_unique<TestPlayer>() : nullptr;
