@@ -129,6 +129,14 @@ TEST_F(AutomationTest, ARunIsFinishedWithItsStoryAndStuckWhenNothingMoves) {
     EXPECT_THROW(AutomationRun("Nonsense"), std::invalid_argument);
 }
 
+TEST_F(AutomationTest, ARunIsNotFinishedBeforeAChapterThatCannotBeLoaded) {
+    WriteStory({{{TaskStep("Sign", 0)}}, {}});
+    BeginProgram();
+    AutomationRun run("Story");
+    ASSERT_TRUE(Play(run, 60, [&] { return run.Report().find(R"("chapter":1)") != std::string::npos; }));
+    EXPECT_FALSE(Play(run, 10)) << run.Report();
+}
+
 TEST_F(AutomationTest, EachLevelFromTheFirstAskedForIsPicturedThenTheMenuReturns) {
     Json scene = ParseJson(Files::ReadText(Resources::FileOf("Scenes/UIAutomationScene.json")).value());
     scene["objects"][2]["components"]["UIAutomationTakeScreenShots"]["_levelToStart"] = 29;

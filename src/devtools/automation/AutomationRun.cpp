@@ -13,6 +13,7 @@
 #include "flow/scenes/Launch.h"
 #include "services/SceneLoader.h"
 #include "services/state/PellwynBlackboard.h"
+#include "story/chapters/ChapterData.h"
 #include "story/chapters/ChapterSequencePlayer.h"
 #include "story/map/MapFSM.h"
 
@@ -35,6 +36,12 @@ std::string Place() {
         for (const std::string& id : *nodes) place += " " + id;
     }
     return place;
+}
+
+// The map also rests without a day when the next one can't be loaded.
+bool IsBehindLastChapter() {
+    const ChaptersDB* chapters = ChaptersDB::Load();
+    return chapters && Player().currentChapter >= chapters->ChaptersCount();
 }
 
 UIAutomationConfig* FindPreset(const std::string& name) {
@@ -83,7 +90,7 @@ bool AutomationRun::IsFinished() const {
     const MapFSM* map = MapFSM::Instance();
     if (!map || !map->IsIn(map->stateIdle) || SceneLoader::IsLoading()) return false;
     return preset->skipTasks ? PellwynBlackboard::Instance()->EndOfNormalProgressionReached()
-                             : map->stateIdle.NoMoreDays();
+                             : map->stateIdle.NoMoreDays() && IsBehindLastChapter();
 }
 
 void AutomationRun::GiveUp() {
