@@ -64,7 +64,7 @@ TEST_F(TextsFitTest, NoneIsCutOrSetTooSmallToRead) {
         {"CHAPTER_\\d_NAME", "Popups/Map/TasksPopup", "Head/Panel/Header/Title"},
         {"CHAPTER_\\d_PHOTO", "Popups/Map/EndOfDayUIPopup", "Print/Caption"},
         {"CHAPTER_\\d_(START|PHOTO)|.*_Postcard\\d+", "Loading/StoryPicture", "Caption"},
-        {"MINIGAME_(?!TELEPHONE_).*", "Map/MiniGames/Panel", "Instruction/Balloon/Words"},
+        {"MINIGAME_(?!TELEPHONE_).*", "Map/MiniGames/Panel", "Turn/Instruction/Balloon/Words"},
         {"MINIGAME_TELEPHONE_.*", "MiniGames/Telephone", "Bubble/Words"},
     };
     OpenBundles();
