@@ -84,12 +84,17 @@ SkinData* CharacterData::GetCurrentSkinData() const {
     return currentSkinData;
 }
 
+bool CharacterData::IsUnlocked(const SkinData& skinData) const {
+    const std::vector<std::string>& unlocked = SavedInfoOf(*this).unlockedSkins;
+    return std::ranges::find(unlocked, skinData.PersistentId()) != unlocked.end();
+}
+
 void CharacterData::SetCurrentSkinData(SkinData* skinData) {
     if (!skinData || HeldSkin() == skinData) return;
     const std::string& id = skinData->PersistentId();
     if (!FindSkinData(id)) return;
     Savegame::CharacterSaveInfo& saved = SavedInfoOf(*this);
-    if (std::ranges::find(saved.unlockedSkins, id) == saved.unlockedSkins.end()) saved.unlockedSkins.push_back(id);
+    if (!IsUnlocked(*skinData)) saved.unlockedSkins.push_back(id);
     saved.currentSkin = id;
     TheSavegame().Save();
     currentSkinData = skinData;

@@ -58,6 +58,7 @@ public:
     SkinData* GetDefaultSkinData() const;
     SkinData* FindSkinData(const std::string& persistendId) const;  // the default one for an unknown id
     SkinData* GetCurrentSkinData() const;
+    bool IsUnlocked(const SkinData& skinData) const;
     // Unlocks it and saves the game.
     void SetCurrentSkinData(SkinData* skinData);
 

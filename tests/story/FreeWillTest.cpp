@@ -182,7 +182,10 @@ TEST_F(WardrobeTest, OutfitsComeWithTheChapters) {
     EXPECT_EQ(Worn() + Front(), "Evening");
 
     OpenWardrobeIn(4);
-    EXPECT_TRUE(ButtonNamed("Evening") && !ButtonNamed("Soon")) << "what she has on is not still to come";
+    TapOn("Work");
+    OpenWardrobeIn(4);
+    EXPECT_EQ(Worn(), "Work");
+    EXPECT_TRUE(ButtonNamed("Evening") && !ButtonNamed("Soon")) << "what she has once worn is not still to come";
 }
 
 }  // namespace

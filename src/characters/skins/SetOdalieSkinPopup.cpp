@@ -58,21 +58,21 @@ void SetOdalieSkinPopup::OnStart() {
     const SkinData* worn = odalie ? odalie->GetCurrentSkinData() : nullptr;
     if (!worn) return;
     bigOdalie->SetSprite(PortraitOf(*worn));
-    Engine::SceneObject* wornButton = nullptr;
+    Engine::SceneObject* givenEarly = nullptr;
     Engine::SceneObject* placeholder = nullptr;
     for (const ButtonSkinInfo& info : allButtonSkins) {
         const ButtonSkin& button = *info.skinPopupButton->Get<ButtonSkin>();
         if (const auto* skin = LoadReferenced<SkinData>(info.skinRef)) {
             ShowOutfit(button, *skin, skin == worn);
-            if (skin == worn) wornButton = button.Host();
+            if (odalie->IsUnlocked(*skin) && !button.Host()->ActiveSelf()) givenEarly = button.Host();
         } else {
             ShowOutfitToCome(button, *worn);
             placeholder = button.Host();
         }
     }
-    // The story dresses her in an outfit before the chapter that offers it.
-    if (!wornButton || wornButton->ActiveSelf()) return;
-    wornButton->SetActive(true);
+    // The story gives her an outfit before the chapter that offers it.
+    if (!givenEarly) return;
+    givenEarly->SetActive(true);
     ShowPart(placeholder, false);
 }
 
