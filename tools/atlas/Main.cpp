@@ -128,9 +128,9 @@ bool StandsAlone(const Sprite& sprite) {
     return sprite.pictures[0].width * sprite.pictures[0].height > 300 * 300;
 }
 
-// Adds the pages that these sprites need to the atlas.
+// Adds the pages that these sprites need to the atlas. Their files are written side by side.
 void WritePages(const fs::path& base, size_t size, const std::vector<const Sprite*>& sprites,
-                nlohmann::ordered_json& atlas) {
+                nlohmann::ordered_json& atlas, std::vector<std::future<void>>& writing) {
     std::vector<std::pair<const Sprite*, Piece>> pieces;
     std::vector<stbrp_rect> rects;
     for (const Sprite* sprite : sprites)
@@ -157,7 +157,7 @@ void WritePages(const fs::path& base, size_t size, const std::vector<const Sprit
         }
         std::erase_if(rects, [](const stbrp_rect& rect) { return rect.was_packed; });
         const fs::path file = base.string() + (page ? "-" + std::to_string(page) : "") + ".png";
-        WritePage(file, width, height, pixels);
+        writing.push_back(std::async(std::launch::async, WritePage, file, width, height, std::move(pixels)));
         atlas["pages"].push_back(file.filename());
     }
 }
@@ -172,9 +172,11 @@ void WriteAtlas(const fs::path& output, const std::string& name, size_t size, co
             {"size", {frame.width, frame.height}}, {"pivot", frame.pivot}, {"border", frame.border}};
         if (!StandsAlone(sprite)) together.push_back(&sprite);
     }
-    WritePages(base, size, together, atlas);
+    std::vector<std::future<void>> writing;
+    WritePages(base, size, together, atlas, writing);
     for (const Sprite& sprite : sprites)
-        if (StandsAlone(sprite)) WritePages(base, size, {&sprite}, atlas);
+        if (StandsAlone(sprite)) WritePages(base, size, {&sprite}, atlas, writing);
+    for (auto& page : writing) page.get();
     std::ofstream(base.string() + ".json") << atlas.dump() << '\n';
     // Pages of an earlier build would be packed into bundles too.
     for (size_t page = atlas["pages"].size(); fs::remove(base.string() + "-" + std::to_string(page) + ".png");) ++page;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <future>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <set>
@@ -201,9 +202,8 @@ void BuildBundles(const std::vector<std::string>& folders, const std::string& co
     DeleteOthers(bundles, server);
     DeleteOthers(bundles, Files::Join(content, "Bundles"));
 
-    Engine::Json list = Engine::Json::array();
-    for (const auto& [name, bundle] : bundles) {
-        const std::string bytes = Zip(bundle.files, Files::Join(server, "unfinished"));
+    const auto pack = [&](const std::string& name, const Source& bundle) {
+        const std::string bytes = Zip(bundle.files, Files::Join(server, name + ".unfinished"));
         WriteIfChanged(Files::Join(server, name), bytes);
         if (Ships(name)) WriteIfChanged(Files::Join(content, "Bundles/" + name), bytes);
         AssetBundleData data(name, Ships(name), Ships(name));
@@ -213,8 +213,14 @@ void BuildBundles(const std::vector<std::string>& folders, const std::string& co
         data.SetHash(HashOf(bytes));
         data.SetCRC(Engine::Crypto::Crc32(bytes));
         data.SetSize(std::int64_t(bytes.size()));
-        list.push_back(Engine::ToJson(data));
+        return data;
+    };
+    std::vector<std::future<AssetBundleData>> packed;
+    for (const auto& [name, bundle] : bundles) {
+        packed.push_back(std::async(std::launch::async, pack, std::cref(name), std::cref(bundle)));
     }
+    Engine::Json list = Engine::Json::array();
+    for (auto& data : packed) list.push_back(Engine::ToJson(data.get()));
 
     Engine::Json database{{"class", "AssetBundlesDatabase"}, {"version", 0}, {"assetBundlesLocalURISuffix", "Bundles"}};
     database.update(ServerSettings(folders));

@@ -58,19 +58,22 @@ void AbstractMatchesFinder::HandleOnBoardStartedSetup(Match3BoardRenderer* /*ren
 }
 
 void AbstractMatchesFinder::HandleOnStableBoard() {
-    if (FindMatches()) DestroyAllMatches(true);
+    if (FindMatches()) {
+        DestroyAllMatches(true);
+    } else if (cascadeRounds < MostCascadeRounds) {
+        cascadeRounds = 0;
+    }
 }
 
 // Chance ends every cascade long before, unless the level leaves it no choice: one colour alone, say. On such a board
 // only the player's own matches go from then on.
 bool AbstractMatchesFinder::CutsCascadeShort() {
-    constexpr int mostRounds = 100;
     const bool isPlayers = std::ranges::any_of(matchAdvancedData, [](const auto& match) {
         return std::ranges::any_of(match->tiles, [](const auto& tile) { return tile && tile->movedByInput; });
     });
-    if (cascadeRounds == mostRounds) return !isPlayers;
+    if (cascadeRounds == MostCascadeRounds) return !isPlayers;
     cascadeRounds = isPlayers ? 0 : cascadeRounds + 1;
-    if (cascadeRounds == mostRounds)
+    if (cascadeRounds == MostCascadeRounds)
         Engine::Log::Error("[AbstractMatchesFinder] The board's matches never end: see the colours that it spawns");
     return false;
 }

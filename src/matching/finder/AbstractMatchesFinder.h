@@ -50,7 +50,8 @@ protected:
 private:
     bool CutsCascadeShort();
 
-    int cascadeRounds = 0;  // since the player's last match
+    static constexpr int MostCascadeRounds = 100;
+    int cascadeRounds = 0;  // since the board rested, or the player's last match
 
     BOOST_DESCRIBE_CLASS(AbstractMatchesFinder, (Engine::Component), (matchRulesSet, rules), (), ())
 };
