@@ -182,10 +182,12 @@ void WriteAtlas(const fs::path& output, const std::string& name, size_t size, co
     for (size_t page = atlas["pages"].size(); fs::remove(base.string() + "-" + std::to_string(page) + ".png");) ++page;
 }
 
-// Tells the build which other files the atlas is made of.
-void WriteDependencies(const fs::path& file, const fs::path& atlas, const std::vector<Sprite>& sprites) {
+// Tells the build which files the atlas is made of. Its own are named too: an empty list counts as never built.
+void WriteDependencies(const fs::path& file, const fs::path& atlas, const std::vector<fs::path>& own,
+                       const std::vector<Sprite>& sprites) {
     std::ofstream list(file);
     list << atlas.string() << ':';
+    for (const fs::path& picture : own) list << ' ' << picture.string();
     for (const Sprite& sprite : sprites)
         for (const fs::path& other : sprite.borrowed) list << ' ' << other.string();
     list << '\n';
@@ -250,5 +252,5 @@ int main(int count, char** arguments) {
     }
     for (const auto& entry : fs::directory_iterator(cache))
         if (entry.is_regular_file() && !used.contains(entry.path().filename())) fs::remove(entry.path());
-    WriteDependencies(cache / "borrowed.d", output / (source.filename().string() + "@1.json"), sprites);
+    WriteDependencies(cache / "borrowed.d", output / (source.filename().string() + "@1.json"), files, sprites);
 }
