@@ -18,6 +18,7 @@
 #include "engine/system/Random.h"
 #include "flow/tutorials/PellwynTutorialManager.h"
 #include "levelio/LevelGameObjectSerializer.h"
+#include "matching/finder/AbstractMatchesFinder.h"
 #include "services/state/PellwynBlackboard.h"
 
 // What it costs to build a full board of 9 by 9 cells from its level file, and to play a cascade that moves all of it.
@@ -118,6 +119,7 @@ void FullCascade(benchmark::State& state) {
     const BoardData* board = game.logic->CurrentBoardData();
     int frames = 0;
     for (auto _ : state) {
+        game.logic->MatchesFinder->BeginCascade();
         for (int place = (Size - 3) * Size; place < Size * Size; place++) {
             DefaultTile* tile = board->At(place / Size, place % Size)->Tile();
             if (tile) tile->Destroy(game.logic, true, true);

@@ -11,7 +11,8 @@
 
 namespace {
 
-constexpr double LargestGrowth = 4;  // MB, from the first half of the visits to the second
+constexpr double LargestGrowth =
+    8;  // MB, from the first half of the visits to the second; the driver alone swings by 5
 constexpr float FrameLength = 0.05f;
 
 double Pictures() {

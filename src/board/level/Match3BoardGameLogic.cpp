@@ -503,6 +503,7 @@ bool Match3BoardGameLogic::TryToMoveTile(Match3BoardPiece* srcBoardPiece, Match3
         return false;
     }
 
+    if (MatchesFinder) MatchesFinder->BeginCascade();
     OnUserStartedTilesSwitch(srcTile, dstTile);
     const bool combine = dstTile && srcTile->CanCombineWith(dstTile) && dstTile->CanCombineWith(srcTile);
     srcTile->movedByInput = srcTile->tileMovedByUser = true;

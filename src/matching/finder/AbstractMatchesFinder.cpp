@@ -58,11 +58,11 @@ void AbstractMatchesFinder::HandleOnBoardStartedSetup(Match3BoardRenderer* /*ren
 }
 
 void AbstractMatchesFinder::HandleOnStableBoard() {
-    if (FindMatches()) {
-        DestroyAllMatches(true);
-    } else if (cascadeRounds < MostCascadeRounds) {
-        cascadeRounds = 0;
-    }
+    if (FindMatches()) DestroyAllMatches(true);
+}
+
+void AbstractMatchesFinder::BeginCascade() {
+    if (cascadeRounds < MostCascadeRounds) cascadeRounds = 0;
 }
 
 // Chance ends every cascade long before, unless the level leaves it no choice: one colour alone, say. On such a board

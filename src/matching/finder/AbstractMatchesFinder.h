@@ -36,6 +36,8 @@ public:
     virtual std::shared_ptr<MatchData> CollectNewFoundMatch(const TileList& matchedTiles, MatchRuleBase* rule);
     virtual bool MatchesFound() const { return !matchAdvancedData.empty(); }
     virtual void DestroyAllMatches(bool avoidSpecials);
+    // What matches from now on is the doing of a new move, and doesn't count as a cascade without end.
+    void BeginCascade();
     virtual void DestroySpecialMatches() { DestroyAllMatches(false); }
     virtual void InitWith(AbstractMatchesFinder* other);
     virtual void RaiseOnBoardMatchesFound();
@@ -51,7 +53,7 @@ private:
     bool CutsCascadeShort();
 
     static constexpr int MostCascadeRounds = 100;
-    int cascadeRounds = 0;  // since the board rested, or the player's last match
+    int cascadeRounds = 0;  // since the player's last swap
 
     BOOST_DESCRIBE_CLASS(AbstractMatchesFinder, (Engine::Component), (matchRulesSet, rules), (), ())
 };
