@@ -159,8 +159,11 @@ Engine::Routine UIAutomationMapPlayer::WaitForSkipMiniGame(Engine::Ref<MiniGames
     if (!panel || !panel->Host()->ActiveInHierarchy() || !suscribedToSequence) co_return;
     panel->minigame->Player()->OnSequenceGraphCompleted.RemoveAll(this);
     co_await Seconds(2);
-    // Also of a game that had begun without the button before the bot looked.
-    if (panel) panel->skipButton->OnPointerUp({});
+    // The game may have begun without the button before the bot looked, and it is hidden while somebody talks.
+    const auto isOpen = [panel] { return panel && panel->Host()->ActiveInHierarchy(); };
+    if (isOpen()) panel->skipButton->Host()->SetActive(true);
+    while (isOpen() && !panel->skipButton->Host()->ActiveInHierarchy()) co_await Engine::NextFrame();
+    if (isOpen()) panel->skipButton->OnPointerUp({});
     co_await Seconds(4);
     suscribedToSequence = false;
 }
