@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "board/grid/BoardData.h"
+#include "board/grid/Match3BoardRenderer.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
@@ -13,15 +14,25 @@ namespace Gemvale::Core::Input {
 REGISTER_CLASS(TileSwitchInput)
 REGISTER_CLASS(TileTapInput)
 
+// Also when the board is changed or the level is over.
+void TileSwitchInput::OnDisable() {
+    EndChoice();
+    AbstractTileInput::OnDisable();
+}
+
+void TileSwitchInput::EndChoice() {
+    if (tapSelectedTile && tapSelectedTile->IsSelected()) tapSelectedTile->Select(false, false);
+    tapSelectedTile = nullptr;
+}
+
 void TileSwitchInput::OnDragGesture(const Engine::Pointer& data) {
     if (!switchEnabled || dragLock > 0) {
-        tapSelectedTile = nullptr;
+        EndChoice();
         return;
     }
     DefaultTile* tile = TileAt(data->pressPosition);
     if (!tile) return;
-    if (tapSelectedTile) tapSelectedTile->Select(false, false);
-    tapSelectedTile = nullptr;
+    EndChoice();
 
     const TileMoveDirection direction = GetTileMoveDirection(data->delta);
     RaiseOnGestureRecognized(this);
@@ -31,7 +42,7 @@ void TileSwitchInput::OnDragGesture(const Engine::Pointer& data) {
 }
 
 void TileSwitchInput::OnTapGesture(const Engine::Pointer& data) {
-    if (!tapEnabled || dragLock > 0) tapSelectedTile = nullptr;
+    if (!tapEnabled || dragLock > 0) EndChoice();
     if (!tapEnabled) return;
     DefaultTile* tile = TileAt(data->pressPosition);
     if (!tile) return;
@@ -48,9 +59,12 @@ void TileSwitchInput::OnTapGesture(const Engine::Pointer& data) {
     RaiseOnGestureRecognized(this);
     if (!IsAllowed(tapSelectedTile, tile, TileMoveDirection::Count) ||
         (boardGameLogic && boardGameLogic->TryToMoveTile(tapSelectedTile, tile))) {
-        if (tapSelectedTile) tapSelectedTile->Select(false, false);
-        tapSelectedTile = nullptr;
+        EndChoice();
+    } else if (tapSelectedTile == tile) {
+        tile->RaiseEventTileTap();  // a special tile goes off
+        EndChoice();
     } else {
+        EndChoice();
         tapSelectedTile = tile;
         tile->RaiseEventTileTap();
     }
@@ -71,14 +85,14 @@ Match3BoardPiece* TileSwitchInput::GetBoardPieceAt(Engine::Vector3 screenPositio
     const int rows = board->NumRows();
     const int columns = board->NumColumns();
     const Match3BoardPiece* first = board->At(0, 0);
-    const Match3BoardPiece* second = board->At(1, 1);
     const Match3BoardPiece* last = board->At(rows - 1, columns - 1);
-    if (!first || !second || !last) return nullptr;
+    const Match3BoardRenderer* renderer = board->BoardRenderer();
+    if (!first || !last || !renderer) return nullptr;
 
     // The grid's outer corners lie half a cell beyond the middles of its first and last cells.
-    const Engine::Vector3 start = first->Host()->Position();
-    const Engine::Vector3 half = (second->Host()->Position() - start) * 0.5f;
-    const Engine::Vector3 topLeft = cam->WorldToScreen(start - half);
+    const Engine::Vector3 half =
+        renderer->Host()->VectorToWorld({renderer->horizontalTileDistance / 2, -renderer->verticalTileDistance / 2, 0});
+    const Engine::Vector3 topLeft = cam->WorldToScreen(first->Host()->Position() - half);
     const Engine::Vector3 bottomRight = cam->WorldToScreen(last->Host()->Position() + half);
     const float column = std::floor((screenPosition.x - topLeft.x) / ((bottomRight.x - topLeft.x) / float(columns)));
     const float rowFromBelow =

@@ -14,6 +14,7 @@ public:
     // Of the last swipe; tiles that go off in a direction turn by it.
     TileMoveDirection LastDragMoveDirection() const { return lastDragMoveDirection; }
 
+    void OnDisable() override;
     void OnDragGesture(const Engine::Pointer& data) override;
     void OnTapGesture(const Engine::Pointer& data) override;
 
@@ -22,10 +23,11 @@ public:
     static TileMoveDirection GetTileMoveDirection(Engine::Vector2 swipe);
 
 protected:
-    Engine::Ref<DefaultTile> tapSelectedTile;
+    Engine::Ref<DefaultTile> tapSelectedTile;  // it has a frame for as long
     TileMoveDirection lastDragMoveDirection = TileMoveDirection::Left;
 
 private:
+    void EndChoice();
     DefaultTile* TileAt(Engine::Vector2 screenPosition) const;
     bool IsAllowed(DefaultTile* tile, DefaultTile* destination, TileMoveDirection direction) const;
 

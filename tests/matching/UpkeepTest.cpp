@@ -105,6 +105,42 @@ TEST_F(Gestures, TwoTapsSwap) {
     EXPECT_EQ(Picture(), "_ _ _\nG G B\nB Y G");
 }
 
+TEST_F(Gestures, AChoiceAndItsFrameEndTogether) {
+    Start("R G B\nG R R\nB Y G");
+    const std::pair<const char*, std::function<void()>> ends[] = {{"the same tile again", [&] { Tap(0, 0); }},
+                                                                  {"a tool that is used elsewhere",
+                                                                   [&] {
+                                                                       input->DeactivateDrag();
+                                                                       Tap(2, 2);
+                                                                       input->ActivateDrag();
+                                                                   }},
+                                                                  {"a popup, or the next board", [&] {
+                                                                       input->DisableInput();
+                                                                       input->EnableInput();
+                                                                   }}};
+    for (const auto& [how, end] : ends) {
+        SCOPED_TRACE(how);
+        Tap(0, 0);
+        EXPECT_TRUE(Tile(0, 0)->IsSelected());
+        end();
+        EXPECT_FALSE(Tile(0, 0)->IsSelected());
+        Tap(1, 0);
+        EXPECT_TRUE(Tile(1, 0)->IsSelected()) << "nothing to swap with";
+        Tap(1, 0);
+    }
+}
+
+TEST_F(Gestures, ABoardOfOneRowOrColumnCanBeTouched) {
+    Start("R G R R");
+    Swipe(0, 0, {20, 0});
+    Rest();
+    EXPECT_EQ(Picture(), "G _ _ _");
+    Play("R\nG\nR\nR");
+    Swipe(0, 0, {0, -20});
+    Rest();
+    EXPECT_EQ(Picture(), "_\n_\n_\nG");
+}
+
 TEST_F(Gestures, AWaitingPowerUpGetsTheTap) {
     Start("R G B\nG R R\nB Y G");
     const auto wait = [&](bool waits) {
