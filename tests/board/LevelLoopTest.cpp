@@ -443,6 +443,18 @@ TEST_F(SeveralBoards, ALimitOfTheWholeLevelCanBeBoughtOffOnTheFirstBoard) {
     EXPECT_EQ(Said(), (Words{"goes on", "board won"}));
 }
 
+// An earlier cascade reaches the first board's goal while the last move still swaps.
+TEST_F(SeveralBoards, ALimitOfTheWholeLevelCanBeUsedUpOnTheWayToTheNextOne) {
+    PlayWithSharedMoves(1);
+    Listen();
+    const BoardData* first = Board();
+    ASSERT_TRUE(Swap({0, 0}, Direction::Bottom));
+    Goal()->Reach();
+    Engine::Game::RunFor(10);
+    EXPECT_NE(Board(), first);
+    EXPECT_EQ(Said(), (Words{"board won", "losing", "lost"}));
+}
+
 TEST_F(SeveralBoards, ABonusBetweenThemLeavesTheMovesThatTheyShare) {
     AddTemplate<DefaultTile>('-', Types::TileType::SPECIAL_ROW);
     extraControllers.push_back("FinalPartyController");

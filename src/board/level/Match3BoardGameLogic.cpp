@@ -295,6 +295,7 @@ void Match3BoardGameLogic::ShowNextBoard(Engine::Action onFinish) {
                                        if (isGameOver) SetBoardEnabledState(false, false);
                                    }
                                    onFinish();
+                                   CheckUsedUpLimit();
                                }});
         return;
     }
@@ -302,6 +303,12 @@ void Match3BoardGameLogic::ShowNextBoard(Engine::Action onFinish) {
     ShowHideBoard(true);
     SetGameActivation(true);
     onFinish();
+}
+
+// The last move may have been counted after the board before had been won, when nobody listened.
+void Match3BoardGameLogic::CheckUsedUpLimit() {
+    AbstractLoseCondition* limit = CurrentLoseCondition();
+    if (limit && !isGameOver && limit->Check()) OnLoseChecked();
 }
 
 void Match3BoardGameLogic::StartCurrentBoardData(BoardData* board) {

@@ -141,6 +141,7 @@ public:
 
 protected:
     void ShowFirstBoard();
+    void CheckUsedUpLimit();
     void StartCurrentBoardData(BoardData* board);
     void InitCurrentBoard();
     Data::LevelData* CreateLevelData(const std::vector<BoardData*>& boards);
