@@ -35,8 +35,9 @@ void ComboTileBase::CheckTapDestroy() {
     if (IsSelected() && destroyOnTap && !IsDestroying()) DestroyOnTap();
 }
 
+// One that somebody else holds stays, and the player keeps the move.
 void ComboTileBase::DestroyOnTap() {
-    Destroy(this, true, true);
+    if (!Destroy(this, true, true)) return;
     AbstractLoseCondition* limit = Match3BoardGameLogic::Instance()->CurrentLoseCondition();
     if (consumeMoveOnSelect && limit) limit->NewMove();
 }
