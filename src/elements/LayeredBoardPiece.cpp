@@ -15,7 +15,7 @@ bool LayeredBoardPiece::CanBeDestroyed(Engine::Object* /*source*/) const {
 // A match locks the cells of its tiles while it destroys them; that must not protect their layers from it.
 bool LayeredBoardPiece::PreDestroy() {
     const bool byItself = sourceDestroy == this;
-    if (health < 2 || (IsLocked() && !byItself)) return false;
+    if (!HasLayer() || (IsLocked() && !byItself)) return false;
     TakeHealth();
     NotifyLayerDestroyed();
     return false;
@@ -68,11 +68,11 @@ void JailBlockerBoardPiece::OnCreate() {
 // Only now is its health the level's. Without a layer to lose it would never open.
 void JailBlockerBoardPiece::InitComponent(bool forceInit) {
     LayeredBoardPiece::InitComponent(forceInit);
-    if (!IsClosed()) allowTileFalling = allowTileDestroy = true;
+    if (!HasLayer()) allowTileFalling = allowTileDestroy = true;
 }
 
 void JailBlockerBoardPiece::RaiseTileChangedEvent(DefaultTile* newTile) {
-    if (newTile && IsClosed()) {
+    if (newTile && HasLayer()) {
         SaveState(newTile);
         newTile->SetMoveEnabled(allowTileFalling);
         newTile->SetIsUserMoveable(false);
@@ -84,7 +84,7 @@ void JailBlockerBoardPiece::RaiseTileChangedEvent(DefaultTile* newTile) {
 
 void JailBlockerBoardPiece::NotifyLayerDestroyed() {
     LayeredBoardPiece::NotifyLayerDestroyed();
-    if (!IsClosed() && !restoreCompleted) RestoreState();
+    if (!HasLayer() && !restoreCompleted) RestoreState();
 }
 
 void JailBlockerBoardPiece::SaveState(DefaultTile* captive) {

@@ -17,6 +17,7 @@ public:
     bool DestroyLayerOnNearbyMatch = false;
 
     int CurrentLayer() const { return health; }
+    bool HasLayer() const { return health > 1; }
 
     bool CanBeDestroyed(Engine::Object* source) const override;
     bool PreDestroy() override;
@@ -52,8 +53,6 @@ public:
     virtual void RestoreState();
 
 protected:
-    bool IsClosed() const { return health > 1; }
-
     // The captive's own.
     bool tileFallEnabled = false;
     bool canBeMatched = false;

@@ -2,9 +2,11 @@
 #include "TestBoard.h"
 #include "content/effects/QP_BombDestoyEffect.h"
 #include "content/effects/QP_DirectionalDestroyElementEffect.h"
+#include "content/objectives/FourColorsWinCondition.h"
 #include "content/objectives/QP_TileWinConditions.h"
 #include "content/play/QP_BoardShuffleController.h"
 #include "content/play/QP_HintsController.h"
+#include "content/tiles/QP_FourColorsTile.h"
 #include "content/tiles/QP_SpecialTiles.h"
 #include "elements/View.h"
 #include "elements/effects/ObjectiveDestroyerController.h"
@@ -28,13 +30,12 @@ protected:
                          {'-', "SpecialRow"},
                          {'|', "SpecialColumn"},
                          {'#', "SpecialColorBomb"},
-                         {'%', "SpecialButterfly"}});
+                         {'%', "SpecialButterfly"},
+                         {'Z', "FourColors"}});
         extraControllers = {"ObjectiveDestroyerController"};
         prepare = [this](BoardData* board) {
             if (wanted == TileColorType::None) return;
-            Engine::SceneObject* place = board->GetInChildren<TestGoal>(true)->Host();
-            Engine::DestroyNow(place->Get<TestGoal>());
-            auto* goal = place->AddComponent<QP_DestroyTileWinCondition>();
+            auto* goal = ReplaceGoal<QP_DestroyTileWinCondition>(board);
             goal->TileColor = wanted;
             goal->CheckTileColor = true;
             goal->MinTiles = 1;
@@ -53,6 +54,12 @@ protected:
         });
     }
 
+    template <class T>
+    static T* ReplaceGoal(BoardData* board) {
+        Engine::SceneObject* place = board->GetInChildren<TestGoal>(true)->Host();
+        Engine::DestroyNow(place->Get<TestGoal>());
+        return place->AddComponent<T>();
+    }
     static void Launch(const std::string& effectName, Match3BoardPiece* origin, int ratio) {
         auto* effect = Engine::Instantiate(Engine::LoadTemplate("Gemvale/Prefabs/Effects/" + effectName))
                            ->Get<AbstractDestroyElementEffect>();
@@ -204,6 +211,72 @@ TEST_F(Specials, AButterflyDropsItsRocketTheWayOfTheSwipe) {
     Rest();
     ExpectNothingHeld();
     EXPECT_EQ(Gone('*'), 1) << "in the row of its target: " << gone;
+}
+
+TEST_F(Specials, AButterflyJoinedFromAboveDropsItsRocketThatWay) {
+    wanted = TileColorType::Red;
+    Play(
+        "G * B G Y\n"
+        "Y R G B G\n"
+        "G Y B Y B\n"
+        "B G Y G Y\n"
+        "G B G % G\n"
+        "Y G Y | B");
+    EXPECT_TRUE(Swap({4, 3}, TileMoveDirection::Bottom));
+    Rest();
+    EXPECT_EQ(Gone('*'), 1) << "in the column of its target: " << gone;
+}
+
+TEST_F(Specials, EachButterflyClearsMossOfItsOwn) {
+    cellTemplates.push_back(Engine::LoadTemplate("Gemvale/Prefabs/BoardPieces/MossBoardPiece"));
+    for (int column = 0; column < 5; column++) cells[{3, column}] = "MossBoardPiece";
+    Engine::Ref<HitBoardPieceWinCondition> goal;
+    prepare = [&](BoardData* board) {
+        for (const int column : {0, 2, 4}) board->At(3, column)->SetHealth(2);  // the others are clean
+        goal = ReplaceGoal<HitBoardPieceWinCondition>(board);
+        goal->boardPieceType = BoardPieceType::LAYER;
+        goal->MinBoardPieceLayerToDestroy = 4;
+    };
+    for (int round = 0; round < 4; round++) {
+        Play(
+            "G Y B G .\n"
+            "Y R G B .\n"
+            "G Y B Y .\n"
+            "B G Y G _");
+        Launch("Butterfly", Cell(0, 2), 3);
+        Rest();
+        EXPECT_EQ(goal->GetObjectivesLeft(), 1);
+        ExpectNothingHeld();
+    }
+}
+
+TEST_F(Specials, EachButterflyTakesAColourOfTheWindow) {
+    prepare = [](BoardData* board) { ReplaceGoal<FourColorsWinCondition>(board)->objectiveColors = 4; };
+    for (int round = 0; round < 4; round++) {
+        Play(
+            "G Y B G Y\n"
+            "Y R G B G\n"
+            "G Y B Z B\n"
+            "B G Y G Y");
+        Launch("Butterfly", Cell(0, 0), 3);
+        Rest();
+        EXPECT_EQ(Board()->GetInChildren<QP_FourColorsTile>()->colors.size(), 1u);
+        ExpectNothingHeld();
+    }
+}
+
+TEST_F(Specials, ATapThatSetsNothingOffCostsNoMove) {
+    Play("G * Y\nB Y G");
+    const int moves = MovesLeft();
+    const auto tapTwice = [this] {
+        for (int tap = 0; tap < 2; tap++) Tile(0, 1)->RaiseEventTileTap();
+    };
+    Tile(0, 1)->Retain(logic, false);  // as by a butterfly that flies there
+    tapTwice();
+    EXPECT_EQ(MovesLeft(), moves);
+    Tile(0, 1)->Release(logic);
+    tapTwice();
+    EXPECT_EQ(MovesLeft(), moves - 1);
 }
 
 TEST_F(Specials, AButterflyWithNowhereToGoEndsNormally) {

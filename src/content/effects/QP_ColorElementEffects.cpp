@@ -32,15 +32,6 @@ BoardData* CurrentBoard() {
 
 }  // namespace
 
-// Also one that is cut short lets go of everything.
-void QP_DestroyByColorElementEffect::OnDestroy() {
-    UnlockCells();
-    for (const auto& tile : AffectedTiles) {
-        if (tile && tile->owner == this) tile->Release(this);
-    }
-    AbstractDestroyElementEffect::OnDestroy();
-}
-
 void QP_DestroyByColorElementEffect::Init(const TileList& tilesList) {
     if (initialized) return;
     AreaEffect = 0;
@@ -76,12 +67,6 @@ void QP_DestroyByColorElementEffect::ReachTiles() {
     });
 }
 
-void QP_DestroyByColorElementEffect::UnlockCells() {
-    for (const auto& element : AffectedElements) {
-        if (element && element->IsLockedBy(this)) element->Unlock(this);
-    }
-}
-
 Engine::Routine QP_DestroyByColorElementEffect::DoEffect(Engine::Action onFinish) {
     co_await Engine::Until([] {
         const auto* reshuffles = Match3BoardGameLogic::Instance()->BoardShuffleController();
@@ -110,7 +95,7 @@ Engine::Routine QP_DestroyByColorElementEffect::DoEffect(Engine::Action onFinish
         DestroyOn(cell);
         co_await Engine::NextFrame();
     }
-    UnlockCells();
+    UnlockAffectedElements();
     for (const auto& cell : cells) cell->TurnOffObjective();
     co_await Engine::NextFrame();
     onFinish();

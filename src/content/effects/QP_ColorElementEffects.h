@@ -18,7 +18,6 @@ public:
     std::vector<Types::TileType> excludeTypes;
     Engine::Vector3 colorBombPosition{0, 0, 0};  // where it went off; the rays start there
 
-    void OnDestroy() override;
     void GetAffectedElements() override;
     void Init(const TileList& tilesList) override;
     void Execute(Match3BoardElement* elementPosition, Finished onFinish) override;
@@ -28,7 +27,7 @@ public:
     virtual DefaultTile* SpawnComboInPosition(Match3BoardElement* element);
 
     // A random one of those on the board, if so asked.
-    void SetDestroyColor(TileColorType color, bool random);
+    void SetDestroyColor(TileColorType color, bool random) override;
 
 protected:
     // Takes and holds all tiles of the colour, row by row.
@@ -37,7 +36,6 @@ protected:
 private:
     void SendRay(DefaultTile* tile);
     void DestroyOn(Match3BoardPiece* cell);
-    void UnlockCells();
 
     BOOST_DESCRIBE_CLASS(QP_DestroyByColorElementEffect, (AbstractDestroyElementEffect),
                          (delayTimeForTrail, combineEffectDestroyTime, combineEffect, trailEffect, tileHit, randomColor,

@@ -7,7 +7,6 @@
 #include "content/effects/QP_Utils.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "elements/View.h"
 #include "elements/effects/ObjectiveDestroyerController.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/objects/Scene.h"
@@ -40,16 +39,11 @@ void QP_ObjectiveDestroyerElementEffect::OnStart() {
     if (Host()->ChildCount() > 0) Host()->Child(0)->SetLocalScale(0);
 }
 
-// Also one that is cut short lets go of everything.
-void QP_ObjectiveDestroyerElementEffect::OnDestroy() {
-    UnlockLaunchArea();
-    for (const auto& tile : AffectedTiles) {
-        if (tile && tile->owner == this) tile->Release(this);
-    }
+void QP_ObjectiveDestroyerElementEffect::ReleaseAffectedElements() {
+    AbstractDestroyElementEffect::ReleaseAffectedElements();
     for (const auto& target : objectiveTiles) {
         if (target && target->owner == this) target->Release(this);
     }
-    AbstractDestroyElementEffect::OnDestroy();
 }
 
 Engine::Routine QP_ObjectiveDestroyerElementEffect::DestroyDelayed() {
@@ -101,24 +95,12 @@ void QP_ObjectiveDestroyerElementEffect::GetAffectedTiles() {
     for (Match3BoardPiece* cell : neighbours) {
         if (!cell) continue;
         AffectedElements.push_back(cell);
-        DefaultTile* tile = cell->Tile();
+        DefaultTile* tile = cell->IsRetained() ? nullptr : cell->Tile();  // another butterfly is on its way there
         if (!tile || !tile->CanBeManaged()) continue;
         AffectedTiles.push_back(tile);
         tile->Retain(this, false);
     }
     for (const auto& cell : AffectedElements) cell->Lock(this);
-}
-
-void QP_ObjectiveDestroyerElementEffect::UnlockLaunchArea() {
-    for (const auto& cell : AffectedElements) {
-        if (cell && cell->IsLockedBy(this)) cell->Unlock(this);
-    }
-}
-
-void QP_ObjectiveDestroyerElementEffect::ShockwaveAffectedElement(Match3BoardElement* element) {
-    const auto* cell = element ? Engine::As<Match3BoardPiece>(element) : nullptr;
-    const DefaultTile* tile = cell ? cell->Tile() : nullptr;
-    if (tile && tile->view) tile->view->AffectedByShockwave(BoardElement.Readable()->Host()->LocalPosition());
 }
 
 Engine::Routine QP_ObjectiveDestroyerElementEffect::DestroyAffectedElements() {
@@ -141,15 +123,16 @@ Engine::Routine QP_ObjectiveDestroyerElementEffect::DestroyAffectedElements() {
         for (const auto& cell : neigboursByLevel[2]) ShockwaveAffectedElement(cell);
     }
     co_await Engine::Seconds(delayBetweenUnlockAndShockwaveLevel2);
-    UnlockLaunchArea();
+    UnlockAffectedElements();
 }
 
-// Only what this effect still holds; a special tile then goes off in turn.
+// Only what this effect still holds; a special tile then goes off in turn. Of a cell without a tile, what covers it.
 void QP_ObjectiveDestroyerElementEffect::DestroyTile(Match3BoardElement* element) {
     if (!element || element->owner != this) return;
     element->Release(this);
     DefaultTile* tile = VZ3Utils::GetTile(element);
     if (tile && tile->CanBeDestroyed(this)) tile->Destroy(this, true, true);
+    if (!tile) element->ElementAffectedBy(this);
 }
 
 // Where they fly

@@ -25,13 +25,12 @@ public:
     Engine::Ref<Engine::SceneObject> flyingEffect;  // the butterfly
 
     void OnStart() override;
-    void OnDestroy() override;
 
     void GetAffectedElements() override {}  // only when the effect begins
     Engine::Routine DestroyDelayed() override;
+    void ReleaseAffectedElements() override;
     void Execute(Match3BoardElement* elementPosition, Finished onFinish) override;
 
-    virtual void ShockwaveAffectedElement(Match3BoardElement* element);
     virtual void GetNeighboursElements();
     virtual void DestroyTile(Match3BoardElement* element);
     virtual void CombineWithTrigger(Engine::SceneObject* flying);
@@ -58,7 +57,6 @@ protected:
 private:
     void Fly(Match3BoardElement* target);
     void Land(Match3BoardElement* target, Engine::SceneObject* butterfly);
-    void UnlockLaunchArea();
 
     Engine::Ref<::ObjectiveDestroyerController> objectiveDestroyer;
     int flying = 0;

@@ -1,14 +1,12 @@
 #include "content/effects/QP_ObjectiveDropperElementEffect.h"
 
-#include <algorithm>
-
 #include "board/grid/VZ3Utils.h"
 #include "content/effects/QP_DirectionalDestroyElementEffect.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
+#include "elements/effects/EffectLines.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
-#include "matching/TileSwitchInput.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/sound/SoundManager.h"
 
@@ -18,10 +16,8 @@ namespace {
 
 constexpr float TimeToDrop = 0.5f;
 
-bool WasSwipedAcross() {
-    const auto* input = Engine::FindFirst<TileSwitchInput>();
-    const TileMoveDirection swipe = input ? input->LastDragMoveDirection() : TileMoveDirection::Count;
-    return swipe != TileMoveDirection::Top && swipe != TileMoveDirection::Bottom;
+int ColumnOf(const Engine::Ref<DefaultTile>& tile) {
+    return tile.Readable()->BoardPiece()->BoardPosition().col;  // the joined tiles are on their way out
 }
 
 }  // namespace
@@ -30,8 +26,9 @@ void QP_ObjectiveDropperElementEffect::Init(const TileList& tilesList) {
     if (initialized) return;
     QP_ObjectiveDestroyerElementEffect::Init(tilesList);
     affectedTilesList = tilesList;
+    wasJoinedAcross = tilesList.size() != 2 || ColumnOf(tilesList[0]) != ColumnOf(tilesList[1]);
     for (const auto& tile : tilesList) {
-        const Types::TileType type = tile.Readable()->TileType();  // the joined tiles are on their way out
+        const Types::TileType type = tile.Readable()->TileType();
         if (type == Types::TileType::SPECIAL_BOMB) {
             combineWithTrigger = TRIGGER_ID_BOMBTILE;
         } else if (type == Types::TileType::SPECIAL_ROW || type == Types::TileType::SPECIAL_COLUMN) {
@@ -51,17 +48,7 @@ void QP_ObjectiveDropperElementEffect::Execute(Match3BoardElement* elementPositi
 }
 
 void QP_ObjectiveDropperElementEffect::GetNeighboursElements() {
-    for (const auto& element : AffectedElements) {
-        const auto* cell = Engine::As<Match3BoardPiece>(element.Readable());
-        for (int link = 0; cell && link < int(LinkType::Count); link++) {
-            const Engine::Ref<Match3BoardElement> neighbour = cell->GetLink(LinkType(link));
-            const auto isIn = [&](const ElementList& list) {
-                return std::find(list.begin(), list.end(), neighbour) != list.end();
-            };
-            if (neighbour && neighbour != BoardElement && !isIn(AffectedElements) && !isIn(NeigbourElements))
-                NeigbourElements.push_back(neighbour);
-        }
-    }
+    Lines::AddNeighbours(AffectedElements, BoardElement, NeigbourElements);
 }
 
 void QP_ObjectiveDropperElementEffect::CombineWithTrigger(Engine::SceneObject* flying) {
@@ -101,10 +88,9 @@ AbstractDestroyElementEffect* QP_ObjectiveDropperElementEffect::GetEffectForComb
 const Engine::SceneObject* QP_ObjectiveDropperElementEffect::SelectEffectToSpawn() {
     const auto& sources = effectCandidate.effectsRandomToSpawn;
     if (combineWithTrigger == TRIGGER_ID_DIRECTIONAL) {
-        const bool row = WasSwipedAcross();
         for (const auto& source : sources) {
             const auto* line = source.Readable()->Get<QP_DirectionalDestroyElementEffect>();
-            if (line && line->destroyRow == row) return source.Readable();
+            if (line && line->destroyRow == wasJoinedAcross) return source.Readable();
         }
     }
     return VZ3Utils::GetRandomElement(sources).Readable();

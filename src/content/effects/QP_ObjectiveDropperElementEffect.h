@@ -25,6 +25,7 @@ protected:
     std::string combineWithTrigger;  // what the butterflies show that they carry
     SpawnEffectForTile effectCandidate;
     TileList affectedTilesList;
+    bool wasJoinedAcross = true;  // and not from above or below: its rocket flies the same way
 
 private:
     void Finish();

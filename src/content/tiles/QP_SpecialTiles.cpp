@@ -1,6 +1,5 @@
 #include "content/tiles/QP_SpecialTiles.h"
 
-#include "content/effects/QP_ColorElementEffects.h"
 #include "content/views/QP_SpecialTileRenderers.h"
 #include "core/Debug.h"
 #include "elements/Match3BoardPiece.h"
@@ -34,15 +33,6 @@ void QP_ColorBombTile::InitComponent(bool forceInit) {
 void QP_ColorBombTile::RaiseEventSwitchSuccess(DefaultTile* neighborTile) {
     combinedTile = neighborTile;
     DestroyTilesByColor::RaiseEventSwitchSuccess(neighborTile);  // takes the neighbour's colour
-}
-
-void QP_ColorBombTile::PlayDestructionEffect(AbstractDestroyElementEffect* destructionInstance,
-                                             Engine::Action endCallback) {
-    if (!destructionInstance) return;
-    destructionInstance->Init({});
-    if (auto* byColor = Engine::As<QP_DestroyByColorElementEffect>(destructionInstance))
-        byColor->SetDestroyColor(destroyColor, randomColor);
-    DestroyTilesByColor::PlayDestructionEffect(destructionInstance, std::move(endCallback));
 }
 
 bool QP_ColorBombTile::CanBeMatchedWith(DefaultTile* tile) const {

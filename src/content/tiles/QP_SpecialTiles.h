@@ -19,7 +19,6 @@ public:
     Engine::Ref<DefaultTile> combinedTile;  // with which it was last swapped
 
     void InitComponent(bool forceInit) override;
-    void PlayDestructionEffect(AbstractDestroyElementEffect* destructionInstance, Engine::Action endCallback) override;
     void RaiseEventSwitchSuccess(DefaultTile* neighborTile) override;
     bool CanBeMatchedWith(DefaultTile* tile) const override;
 

@@ -2,7 +2,8 @@
 
 #include "board/grid/VZ3Utils.h"
 #include "board/level/Match3BoardGameLogic.h"
-#include "elements/Match3BoardElement.h"
+#include "elements/DefaultTile.h"
+#include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
 #include "elements/effects/EffectsController.h"
 #include "engine/objects/Scene.h"
@@ -20,8 +21,10 @@ Controller::EffectsController* Running() {
 }  // namespace
 
 void AbstractDestroyElementEffect::OnDestroy() {
-    // Also one that is cut short must not hold up the level's end.
+    // Also one that is cut short lets go of everything, and must not hold up the level's end.
     if (Controller::EffectsController* effects = Running()) effects->RemoveEffect(this);
+    ReleaseAffectedElements();
+    UnlockAffectedElements();
     GiveLevelEndBack();
 }
 
@@ -66,6 +69,26 @@ void AbstractDestroyElementEffect::RaiseOnEffectEnd() {
 Engine::Routine AbstractDestroyElementEffect::DestroyDelayed() {
     co_await Engine::Seconds(delayToDestroyEffect);
     Engine::Destroy(Host());
+}
+
+void AbstractDestroyElementEffect::ReleaseAffectedElements() {
+    for (const auto& tile : AffectedTiles) {
+        if (tile && tile->owner == this) tile->Release(this);
+    }
+}
+
+void AbstractDestroyElementEffect::UnlockAffectedElements() {
+    if (BoardElement && BoardElement->IsLockedBy(this)) BoardElement->Unlock(this);
+    for (const auto& element : AffectedElements) {
+        if (element && element->IsLockedBy(this)) element->Unlock(this);
+    }
+}
+
+void AbstractDestroyElementEffect::ShockwaveAffectedElement(Match3BoardElement* element) {
+    const auto* cell = element ? Engine::As<Match3BoardPiece>(element) : nullptr;
+    const DefaultTile* tile = cell ? cell->Tile() : nullptr;
+    const Match3BoardElement* origin = BoardElement.Readable();
+    if (tile && tile->view && origin) tile->view->AffectedByShockwave(origin->Host()->LocalPosition());
 }
 
 Match3BoardPiece* AbstractDestroyElementEffect::OriginCell() const {

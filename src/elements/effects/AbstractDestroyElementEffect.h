@@ -40,6 +40,10 @@ public:
     virtual void RaiseOnEffectStart();
     virtual void RaiseOnEffectEnd();
     virtual Engine::Routine DestroyDelayed();
+    virtual void ReleaseAffectedElements();  // those that were never destroyed
+    virtual void UnlockAffectedElements();
+    virtual void ShockwaveAffectedElement(Match3BoardElement* element);
+    virtual void SetDestroyColor(TileColorType /*color*/, bool /*random*/) {}  // for one that clears a colour
     virtual void Execute(Match3BoardElement* elementPosition, Finished onFinish);
 
 protected:

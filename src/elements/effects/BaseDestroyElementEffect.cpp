@@ -10,12 +10,6 @@ namespace Gemvale::Core::BoardElement::Effect {
 
 REGISTER_CLASS(BaseDestroyElementEffect)
 
-void BaseDestroyElementEffect::OnDestroy() {
-    ReleaseAffectedElements();
-    UnlockAffectedElements();
-    AbstractDestroyElementEffect::OnDestroy();
-}
-
 void BaseDestroyElementEffect::Init(const TileList& tilesList) {
     if (initialized) return;
     destroyAffectedTogether = delayBetweenDestroyAffectedElements == 0;
@@ -81,25 +75,11 @@ void BaseDestroyElementEffect::RetainAffectedElements() {
     }
 }
 
-void BaseDestroyElementEffect::ReleaseAffectedElements() {
-    for (const auto& tile : AffectedTiles) {
-        if (tile && tile->owner == this) tile->Release(this);
-    }
-}
-
 void BaseDestroyElementEffect::LockAffectedElements() {
     if (!blockAffectedBoardPiecesUntilFinish) return;
     if (BoardElement && !BoardElement->IsLocked()) BoardElement->Lock(this);
     for (const auto& element : AffectedElements) {
         if (element && !element->IsLocked()) element->Lock(this);
-    }
-}
-
-void BaseDestroyElementEffect::UnlockAffectedElements() {
-    if (!blockAffectedBoardPiecesUntilFinish) return;
-    if (BoardElement && BoardElement->IsLockedBy(this)) BoardElement->Unlock(this);
-    for (const auto& element : AffectedElements) {
-        if (element && element->IsLockedBy(this)) element->Unlock(this);
     }
 }
 
@@ -128,13 +108,6 @@ Engine::Routine BaseDestroyElementEffect::ShockwaveAffectedElementsDelayed() {
         ShockwaveAffectedElement(NeigbourElements[i]);
         co_await Engine::Seconds(delayBetweenShockwaveAffectedElements);
     }
-}
-
-void BaseDestroyElementEffect::ShockwaveAffectedElement(Match3BoardElement* element) {
-    auto* cell = element ? Engine::As<Match3BoardPiece>(element) : nullptr;
-    const DefaultTile* tile = cell ? cell->Tile() : nullptr;
-    const Match3BoardElement* origin = BoardElement.Readable();
-    if (tile && tile->view && origin) tile->view->AffectedByShockwave(origin->Host()->LocalPosition());
 }
 
 // The destruction.

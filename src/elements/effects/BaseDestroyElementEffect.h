@@ -14,8 +14,6 @@ public:
     float delayBetweenShockwaveAndDestroy = 0.1f;
     float timeToStartDestroyAffectedElements = 0.5f;
 
-    void OnDestroy() override;
-
     void GetAffectedElements() override {}
     void Init(const TileList& tilesList) override;
     void RaiseOnEffectStart() override;
@@ -26,8 +24,6 @@ public:
     virtual void GetNeighboursElements();
     virtual void RetainAffectedElements();
     virtual void LockAffectedElements();
-    virtual void ReleaseAffectedElements();  // those that were never destroyed
-    virtual void UnlockAffectedElements();
     virtual Engine::Routine DelayedExecution();
     virtual void PlayShockwave();
     virtual void DestroyAffectedElements();
@@ -40,7 +36,6 @@ public:
     virtual void DestroyAffectedElement(Match3BoardElement* element, bool forceDestroy, bool useEffect,
                                         Engine::Action OnDestroyed);
     virtual void NotifyAffectedElement(Match3BoardElement* element);
-    virtual void ShockwaveAffectedElement(Match3BoardElement* element);
     void ClearAffectedElements();
 
     bool IsRunning() const { return isRunning; }

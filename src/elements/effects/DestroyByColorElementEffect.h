@@ -14,7 +14,7 @@ public:
 
     void GetAffectedElements() override;
 
-    virtual void SetDestroyColor(TileColorType color, bool random);
+    void SetDestroyColor(TileColorType color, bool random) override;
 
 protected:
     // Takes the ordinary tiles of the board for which this holds.

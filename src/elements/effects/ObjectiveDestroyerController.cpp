@@ -100,7 +100,8 @@ Match3BoardElement* ObjectiveDestroyerController::GetTarget(Engine::Object* sour
     ElementList elements;
     if (const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData()) {
         board->ApplyActionToAll([&](Match3BoardPiece* cell) {
-            if (cell && IsValidTarget(source, cell)) elements.push_back(cell->Tile());
+            if (!cell || !IsValidTarget(source, cell)) return;
+            elements.push_back(cell->Tile() ? static_cast<Match3BoardElement*>(cell->Tile()) : cell);
         });
     }
     Match3BoardElement* target = FindRuleAndExecute(elements);
@@ -117,8 +118,9 @@ Match3BoardElement* ObjectiveDestroyerController::FindRuleAndExecute(const Eleme
 }
 
 bool ObjectiveDestroyerController::IsValidTarget(Engine::Object* source, Match3BoardPiece* boardPiece) {
+    if (boardPiece->IsRetained()) return false;  // somebody else is on the way there
     const DefaultTile* tile = boardPiece->Tile();
-    return tile && tile->CanBeTargeted(source);
+    return tile ? tile->CanBeTargeted(source) : boardPiece->CanBeManaged();
 }
 
 void ObjectiveDestroyerController::AddRule(AbstractObjectiveDestroyerRule* rule) {

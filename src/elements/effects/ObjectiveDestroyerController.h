@@ -33,6 +33,7 @@ public:
     void Clean() override;
 
     virtual Match3BoardElement* GetTarget(Engine::Object* source);
+    // Among tiles, and cells on which none stands.
     virtual Match3BoardElement* FindRuleAndExecute(const ElementList& destroyableElements);
     virtual bool IsValidTarget(Engine::Object* source, Match3BoardPiece* boardPiece);
     virtual void ConfigureDefaultRules();

@@ -8,7 +8,7 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/TileSpawnerBehaviour.h"
 #include "core/Debug.h"
-#include "elements/Match3BoardPiece.h"
+#include "elements/LayeredBoardPiece.h"
 #include "elements/tiles/ComboTileBase.h"
 #include "engine/register/Register.h"
 #include "matching/ControllerManager.h"
@@ -137,7 +137,8 @@ Match3BoardElement* BoardPieceObjectiveDestroyerRule::GetTargetBoardElement(cons
 }
 
 bool BoardPieceObjectiveDestroyerRule::IsValidBoardPiece(const Match3BoardPiece* boardPiece) {
-    return boardPiece->boardPieceType == boardPieceType;
+    const auto* layered = dynamic_cast<const LayeredBoardPiece*>(boardPiece);
+    return boardPiece->boardPieceType == boardPieceType && (!layered || layered->HasLayer());
 }
 
 BoardPieceList BoardPieceObjectiveDestroyerRule::FilterBoardPieces(const BoardPieceList& boardPieces) {
@@ -206,7 +207,9 @@ Match3BoardElement* CustomTilesObjectiveDestroyerRule::GetTargetBoardElement(con
 }
 
 Match3BoardElement* RandomObjectiveDestroyerRule::GetTargetBoardElement(const ElementList& elements) {
-    return VZ3Utils::GetRandomElement(elements);
+    TileList tiles = VZ3Utils::GetTiles(elements);
+    std::erase(tiles, nullptr);
+    return VZ3Utils::GetRandomElement(tiles);
 }
 
 // Not at once: a level file gives it its places only after it was made, and they mean nothing on another board.

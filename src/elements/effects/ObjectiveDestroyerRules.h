@@ -46,7 +46,7 @@ private:
     BOOST_DESCRIBE_CLASS(DropTileObjectiveDestroyerRule, (TileObjectiveDestroyerRule), (), (), ())
 };
 
-// A goal that asks for cells of a kind.
+// A goal that asks for cells of a kind. Those under layers count until the last layer has gone.
 class BoardPieceObjectiveDestroyerRule : public AbstractObjectiveDestroyerRule {
 public:
     BoardPieceType boardPieceType = BoardPieceType::DEFAULT;

@@ -2,7 +2,6 @@
 
 #include "board/grid/BoardData.h"
 #include "elements/Match3BoardPiece.h"
-#include "elements/effects/DestroyByColorElementEffect.h"
 #include "elements/effects/SquareDestroyElementEffect.h"
 #include "engine/register/Register.h"
 
@@ -26,8 +25,7 @@ void DestroyTilesByColor::PlayDestructionEffect(Effect::AbstractDestroyElementEf
                                                 Engine::Action endCallback) {
     if (!destructionInstance) return;
     destructionInstance->Init({});
-    if (auto* byColor = Engine::As<DestroyByColorElementEffect>(destructionInstance))
-        byColor->SetDestroyColor(destroyColor, randomColor);
+    destructionInstance->SetDestroyColor(destroyColor, randomColor);
     ComboTileBase::PlayDestructionEffect(destructionInstance, std::move(endCallback));
 }
 

@@ -61,7 +61,7 @@ bool SizedTileSlave::PreDestroy() {
 }
 
 bool SizedTileSlave::CanBeTargeted(Engine::Object* source) const {
-    return owner && owner->CanBeTargeted(source);
+    return !IsRetained() && owner && owner->CanBeTargeted(source);
 }
 
 }  // namespace Gemvale::Core::BoardElement
