@@ -2,16 +2,15 @@
 // and text exists, clips fit what they move, and nobody waits for a state that never comes.
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <nlohmann/json.hpp>
 #include <set>
 
 #include "engine/Game.h"
-#include "engine/TemporaryFolder.h"
 #include "engine/animation/ClipBinding.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/content/Bundle.h"
+#include "engine/content/ContentFile.h"
 #include "engine/content/Resources.h"
 #include "engine/content/SceneFile.h"
 #include "engine/drawing/Layers.h"
@@ -55,20 +54,17 @@ protected:
         for (const std::string& group : Files::List(server)) {
             if (!Files::FolderExists(Files::Join(server, group))) continue;
             for (const std::string& name : Files::List(Files::Join(server, group))) {
-                const std::string copy = unpacked / (group + "/" + name + "/bundle");
-                Files::MakeFolder(Files::FolderOf(copy));
-                std::filesystem::copy_file(Files::Join(server, group + "/" + name), copy);
-                bundles.push_back(Bundle::Open(copy));
+                bundles.push_back(Bundle::Open(Files::Join(server, group + "/" + name), false));
             }
         }
     }
 
     void ReadWhatIsNew() {
         for (const std::string& path : Resources::List("")) {
-            const std::string file = Resources::FileOf(path + ".json");
-            if (file.empty() || file.starts_with(Resources::ShippedFolders().front()) || files.contains(path)) continue;
+            const ContentFile file = ContentFile::Find(path + ".json");
+            if (!file || file.path.starts_with(Resources::ShippedFolders().front()) || files.contains(path)) continue;
             if (path.starts_with("Sounds/") || path.starts_with("LevelSources/") || path == "Layers") continue;
-            const Json& json = files[path] = ParseJson(Files::ReadText(file).value_or(""));
+            const Json& json = files[path] = ParseJson(file.Read().value_or(""));
             if (path.starts_with("Scenes/")) {
                 std::vector<SceneObject*> roots;
                 EXPECT_TRUE(ReadScene(path.substr(7), roots)) << path;
@@ -88,7 +84,6 @@ protected:
     }
 
     Log::Capture log;
-    TemporaryFolder unpacked;
     std::vector<std::unique_ptr<Bundle>> bundles;
     std::map<std::string, Json> files;
     std::vector<Placed> objects;

@@ -16,7 +16,7 @@ protected:
     ~BundleCacheTest() override { Clock::FollowSystem(); }
 
     bool Store(const std::string& name, const std::string& hash) {
-        return cache.Store(name, hash, name + hash, Crypto::Crc32(name + hash));
+        return cache.Store(name, hash, name + hash, Crypto::Crc32(name + hash)) == BundleCache::Outcome::Stored;
     }
 
     const std::string a = std::string(32, 'a'), b = std::string(32, 'b');
@@ -31,7 +31,8 @@ TEST_F(BundleCacheTest, TakesOnlyWholeBundlesWithFitNames) {
     EXPECT_FALSE(cache.Contains("remote/chapter 2", b));
 
     Log::Capture log;
-    EXPECT_FALSE(cache.Store("remote/broken", a, "half a fil", Crypto::Crc32("half a file")));
+    EXPECT_EQ(cache.Store("remote/broken", a, "half a fil", Crypto::Crc32("half a file")),
+              BundleCache::Outcome::Refused);
     EXPECT_FALSE(cache.Contains("remote/broken", a));
 
     Files::Write(folder / ("outside/" + a + "/__data"), "x");
@@ -44,6 +45,23 @@ TEST_F(BundleCacheTest, TakesOnlyWholeBundlesWithFitNames) {
     }
     EXPECT_EQ(log.Errors(), 13);
     EXPECT_EQ(Files::List(folder / "cache"), std::vector<std::string>{"remote"});
+}
+
+TEST_F(BundleCacheTest, AFileOnTheSameDiskGetsASecondName) {
+    const std::string shipped = folder / "shipped";
+    Files::Write(shipped, "content");
+    EXPECT_FALSE(cache.StoreLink("map", a, shipped, Crypto::Crc32("another one")));
+    EXPECT_FALSE(cache.StoreLink("map", a, folder / "missing", 0));
+    ASSERT_TRUE(cache.StoreLink("map", a, shipped, Crypto::Crc32("content")));
+    EXPECT_TRUE(Files::IsSame(cache.Find("map", a).value(), shipped));
+    EXPECT_EQ(Files::List(folder / ("cache/map/" + a)), std::vector<std::string>{"__data"});
+
+    const auto written = Files::LastWriteTime(shipped);
+    Clock::Advance(100);
+    cache.MarkUsed("map", a);
+    cache.DeleteUnused(50);
+    EXPECT_TRUE(cache.Contains("map", a));
+    EXPECT_EQ(Files::LastWriteTime(shipped), written) << "what ships is never touched";
 }
 
 TEST_F(BundleCacheTest, ForgetsWhatIsOldAndNothingElse) {

@@ -55,6 +55,11 @@ TEST_F(WebTest, EveryOutcomeIsToldOnce) {
     EXPECT_EQ(header->Header("content-length"), "3000000");
     EXPECT_EQ(header->BytesReceived(), 0);
 
+    const auto endless = WebRequest::Get(server.base + "/big");
+    endless->SetLargestAnswer(1'000'000);
+    EXPECT_EQ(Run(endless)->GetState(), WebRequest::State::NetworkError);
+    EXPECT_LE(endless->BytesReceived(), 1'000'000);
+
     const auto missing = Run(WebRequest::Get(server.base + "/missing"));
     EXPECT_EQ(missing->GetState(), WebRequest::State::HttpError);
     EXPECT_EQ(missing->Status(), 404);

@@ -5,6 +5,7 @@
 
 #include "bundles/ContentBuild.h"
 #include "engine/WebServer.h"
+#include "engine/content/Bundle.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/JsonText.h"
 #include "engine/system/Clock.h"
@@ -15,6 +16,7 @@
 #include "services/bundles/AssetBundleManager.h"
 #include "services/bundles/AssetBundleManagerUtils.h"
 #include "services/bundles/RequiredAssetBundlesChecker.h"
+#include "services/state/LocalizationManager.h"
 #include "services/state/PellwynBlackboard.h"
 
 using namespace AssetBundleManagerPackage::Runtime;
@@ -89,6 +91,12 @@ protected:
         Engine::Game::Frames(3);
         return said;
     }
+    // What ships lies in the cache, without a copy of it.
+    bool IsLinked() const {
+        const std::string name = "packedinbuild/first";
+        const auto cached = Manager().Cache().Find(name, Manager().AssetBundlesDatabase().FindBundle(name)->Hash());
+        return cached && Files::IsSame(*cached, folder / ("content/Bundles/" + name));
+    }
     static std::string TextOf(const std::string& asset, std::int64_t part = 0) {
         const auto* text = Manager().LoadAssetBundleAsset<Engine::TextAsset>({asset, part});
         return text ? text->text : "-";
@@ -100,9 +108,10 @@ protected:
 
 using Outcome = std::pair<std::string, int>;
 
-TEST_F(BundlesTest, TheFirstStartCopiesWhatShipsAndTheSecondNothing) {
+TEST_F(BundlesTest, WhatShipsIsTakenOverWithoutACopy) {
     EXPECT_EQ(TextOf("Story/First"), "-") << "not before the start";
-    EXPECT_EQ(Start(), Outcome("answered", 1));
+    EXPECT_EQ(Start(), Outcome("answered", 0));
+    EXPECT_TRUE(IsLinked());
     EXPECT_EQ(TextOf("Story/First"), "Once upon a time");
     EXPECT_EQ(TextOf("Story/Second"), "-");
     EXPECT_EQ(TextOf("Story/Nobody"), "-");
@@ -116,12 +125,15 @@ TEST_F(BundlesTest, TheFirstStartCopiesWhatShipsAndTheSecondNothing) {
     // The device has cleared its caches, or the first start was cut short.
     Files::Delete(Files::CacheFolder());
     Restart();
-    EXPECT_EQ(Start(), Outcome("answered", 1));
+    Start();
+    EXPECT_TRUE(IsLinked());
 
     Write("packedinbuild/first/Story/First.txt", "Twice upon a time");
     Build();
     Restart();
-    EXPECT_EQ(Start(), Outcome("answered", 1)) << "a new build of the game";
+    Start();
+    EXPECT_TRUE(IsLinked()) << "a new build of the game";
+    EXPECT_EQ(Files::List(Manager().CachePath() + "/packedinbuild/first").size(), 1u);
     EXPECT_EQ(TextOf("Story/First"), "Twice upon a time");
     EXPECT_EQ(log.Errors(), 0);
 
@@ -194,19 +206,70 @@ TEST_F(BundlesTest, WhatShipsOutlivesAnyDamageToTheCache) {
     Start();
     const std::string hash = Manager().AssetBundlesDatabase().FindBundle("packedinbuild/first")->Hash();
     const std::string version = Manager().CachePath() + "/packedinbuild/first/" + hash;
-    for (const char* file : {"/__data", "/content/Story/First.txt", "/content"}) {
-        Files::Delete(version + file);
-        Files::Write(version + file, "damaged");
+    Files::Write(version + "/__data", "damaged");
+    Files::Write(version + "/content/Story/First.txt", "An earlier version of the game has unpacked this");
+    Restart();
+    Start();
+    EXPECT_EQ(TextOf("Story/First"), "Once upon a time");
+    EXPECT_EQ(Files::List(version), std::vector<std::string>{"__data"});
+}
+
+TEST_F(BundlesTest, WhatShipsIsCopiedToAnotherDiskOrElseReadWhereItLies) {
+    const std::string disk = "/dev/shm", other = disk + "/engine-test-" + std::to_string(getpid());
+    if (!Files::FolderExists(disk)) GTEST_SKIP() << "there is no other disk";
+    const auto restart = [&] {
+        Files::SetDataFolder(other);
         Restart();
-        Start();
-        EXPECT_EQ(TextOf("Story/First"), "Once upon a time") << file;
-    }
+    };
+    restart();
+    EXPECT_EQ(Start(), Outcome("answered", 1));
+    EXPECT_EQ(TextOf("Story/First"), "Once upon a time");
+    EXPECT_EQ(log.Errors(), 0);
+
+    const std::string hash = Manager().AssetBundlesDatabase().FindBundle("packedinbuild/first")->Hash();
+    const std::string copy = Manager().Cache().Find("packedinbuild/first", hash).value();
+    std::string damaged = Files::ReadBytes(copy).value();
+    damaged[damaged.find("First.txt") + 12] ^= 0x55;
+    Files::Write(copy, damaged);
+    restart();
+    EXPECT_EQ(Start(), Outcome("answered", 0));
+    EXPECT_EQ(TextOf("Story/First"), "Once upon a time");
+    EXPECT_FALSE(Files::Exists(copy)) << "the next start copies it again";
+
+    restart();
+    Manager().freeSpaceMarginBytes = std::int64_t(1) << 60;
+    EXPECT_EQ(Start(), Outcome("answered", 0)) << "there is no room";
+    EXPECT_EQ(TextOf("Story/First"), "Once upon a time");
+
+    Files::Delete(other);
+    Files::Write(other, "no folder, and there can be none");
+    restart();
+    EXPECT_EQ(Start(), Outcome("answered", 0));
+    EXPECT_EQ(TextOf("Story/First"), "Once upon a time");
+    Files::Delete(other);
+}
+
+TEST_F(BundlesTest, WithoutAServerTheListOfAnotherBuildDoesntCount) {
+    Write("Server.json", "{}");
+    Build();
+    Restart();
+    EXPECT_EQ(Start(), Outcome("alone", 0));
+    const std::int64_t version = Manager().AssetBundlesDatabase().Version();
+    Json other = Engine::ParseJson(Files::ReadText(Manager().DatabaseLocalPath()).value());
+    other["version"] = version + 1;
+    other["assetBundleDatas"][0]["hash"] = std::string(32, '0');
+    Files::Write(Manager().DatabaseLocalPath(), Engine::WriteJson(other));
+    Restart();
+    EXPECT_EQ(Start(), Outcome("alone", 0));
+    EXPECT_EQ(Manager().AssetBundlesDatabase().Version(), version);
+    EXPECT_EQ(TextOf("Story/First"), "Once upon a time");
 }
 
 TEST_F(BundlesTest, WhatShipsStandsInUntilItsRenewalHasCome) {
     const std::string shippedList = Files::ReadText(folder / "content/AssetBundlesDatabase.json").value();
     const std::string shippedBundle = Files::ReadBytes(folder / "content/Bundles/packedinbuild/first").value();
     Write("packedinbuild/first/Story/First.txt", "Twice upon a time");
+    Write("packedinbuild/first/Texts/First.csv", "KEY,ENGLISH\nFIRST_LINE,\"Again?\"\n");
     Build();
     Files::Write(folder / "content/Bundles/packedinbuild/first", shippedBundle);
     WriteContent("AssetBundlesDatabase.json", shippedList);
@@ -221,10 +284,10 @@ TEST_F(BundlesTest, WhatShipsStandsInUntilItsRenewalHasCome) {
     }
     EXPECT_EQ(Fetch({"packedinbuild/first"}), "network1");
     EXPECT_EQ(Fetch({"packedinbuild/first"}), "complete");
-    EXPECT_EQ(Manager().Cache().Versions("packedinbuild/first").size(), 2u) << "the old one is still in use";
     Restart();
     Start();
     EXPECT_EQ(TextOf("Story/First"), "Twice upon a time");
+    EXPECT_EQ(LocalizationManager::Instance()->GetText("FIRST_LINE"), "Again?") << "it brings its own texts";
 }
 
 TEST_F(BundlesTest, ASceneComesInABundleThatExpiresWhenNobodyOpensIt) {
@@ -265,9 +328,12 @@ TEST_F(BundlesTest, BundlesAreAlsoNamedByWhatIsInThem) {
     ASSERT_TRUE(Await([&] { return Manager().AreBundlesDonwloaded(wanted); }));
     EXPECT_TRUE(progress.starts_with("1/1 100")) << progress;
 
-    const auto* manifest = AssetBundleManagerUtils::GetAssetBundleManifest(Manager().LoadAssetBundle("remote/second"));
+    EXPECT_FALSE(AssetBundleManagerUtils::GetAssetBundleManifest(Manager().LoadAssetBundle("remote/second")));
+    const auto main =
+        Engine::Bundle::Open(folder / ("server/" + Manager().AssetBundlesDatabase().MainBundleName()), false);
+    const auto manifest = AssetBundleManagerUtils::GetAssetBundleManifest(main.get());
     ASSERT_TRUE(manifest && AssetBundleManagerUtils::BundleInManifest(*manifest, "remote/second"));
-    EXPECT_EQ(Manager().Cache().Versions("remote/second"),
+    EXPECT_EQ(Files::List(Manager().CachePath() + "/remote/second"),
               std::vector{AssetBundleManagerUtils::GetAllBundlesNamesAndHashes(*manifest).at("remote/second")});
     Manager().UnloadAssetBundle(wanted[0], true);
     EXPECT_FALSE(Manager().IsAssetBundleLoaded("remote/second"));
@@ -316,7 +382,12 @@ TEST_F(BundlesTest, EveryDownloadEndsOnce) {
     EXPECT_EQ(Fetch({"remote/second"}), "network1");
     EXPECT_EQ(TextOf("Story/Second"), "-");
     EXPECT_EQ(TextOf("Story/First"), "Once upon a time");
+    server.pages[page] = good + std::string(1'000'000, 'x');
+    EXPECT_EQ(Fetch({"remote/second"}), "network1") << "more than was announced";
     server.pages[page] = good;
+    Files::Write(Files::Join(Manager().CachePath(), "remote"), "no folder");
+    EXPECT_EQ(Fetch({"remote/second"}), "full") << "it can't be written";
+    forget();
     EXPECT_EQ(Fetch({"remote/second"}, [] { Manager().AbortAssetBundleDownload(); }), "aborted1");
     EXPECT_EQ(Fetch({"remote/second"}), "complete");
     EXPECT_EQ(TextOf("Story/Second"), "And then");
@@ -326,7 +397,7 @@ TEST_F(BundlesTest, UnknownSizesAreAskedFor) {
     Write("remote/never/Story/Lost.txt", "The server never answers when it is asked for this");
     Build();
     ChangeList([](Json& bundle) { bundle["size"] = 0; });
-    EXPECT_EQ(Start(), Outcome("answered", 1));
+    EXPECT_EQ(Start(), Outcome("answered", 0));
     EXPECT_EQ(Fetch({"remote/second"}, [] { Manager().AbortAssetBundleDownload(); }), "aborted0");
     server.failures["/bundles/remote/second"] = 1;
     EXPECT_EQ(Fetch({"remote/second"}), "size0");
@@ -416,6 +487,9 @@ class CheckerTest : public BundlesTest {
 protected:
     void SetUp() override {
         BundlesTest::SetUp();
+        Write("remote/chapter2/Story/Third.txt", "Two days later");
+        Build();
+        Serve("remote/chapter2", Files::ReadBytes(folder / "server/remote/chapter2").value());
         WriteContent("Errors.json", R"({"class": "RequiredAssetBundlesCheckerInfoErrorSO",
             "errorsInfo": [{"eType": "Download", "title": "LOADING", "message": "", "buttonText": ""}]})");
         WriteContent("Screen.json", R"({"children": [{"name": "Bar", "components": {"Bar": {}}}],
@@ -447,17 +521,18 @@ TEST_F(CheckerTest, TheStoryWaitsOnlyForWhatItNeedsNow) {
     Check();
     EXPECT_TRUE(log.Contains("There is already a download in progress"));
     ASSERT_TRUE(Await([&] { return !said.empty(); }));
-    EXPECT_FALSE(Manager().IsBundleInCache("remote/second"));
+    EXPECT_FALSE(Manager().IsBundleInCache("remote/chapter2"));
 
     // The next chapter needs more, and the server is broken at first.
     PellwynBlackboard::Instance()->savegame.currentChapter = 2;
-    server.failures["/bundles/remote/second"] = 4;
+    server.failures["/bundles/remote/chapter2"] = 4;
     Check();
     ASSERT_TRUE(Await([&] { return popups == 1; }));
     EXPECT_EQ(said, "done ");
     retry();
     ASSERT_TRUE(Await([&] { return said == "done done "; }));
-    EXPECT_TRUE(Manager().IsBundleInCache("remote/second"));
+    EXPECT_TRUE(Manager().IsBundleInCache("remote/chapter2"));
+    EXPECT_FALSE(Manager().IsBundleInCache("remote/second")) << "no part of the chapter";
 }
 
 TEST_F(CheckerTest, TheBarIsSharedByCopyingFetchingAndFetchingAgain) {
@@ -500,10 +575,10 @@ TEST_F(CheckerTest, ACheckThatIsCancelledEndsOnlyThere) {
 }
 
 TEST_F(CheckerTest, AFullDeviceIsTriedAgainAndAgainWithoutHanging) {
+    PellwynBlackboard::Instance()->savegame.currentChapter = 2;
     Manager().freeSpaceMarginBytes = std::int64_t(1) << 60;
     Check();
-    Engine::Game::Frames(20);
-    EXPECT_TRUE(log.Contains("ErrorInfo not found Generic"));
+    EXPECT_TRUE(Await([this] { return log.Contains("ErrorInfo not found Generic"); }));
     EXPECT_EQ(said, "");
     Manager().freeSpaceMarginBytes = 0;
     EXPECT_TRUE(Await([&] { return said == "done "; }));

@@ -99,10 +99,10 @@ TEST_F(StoryPopupsTest, TheLastTaskThatShipsIsPaidWhenTheRestHasCome) {
     WebServer server;
     setenv("no_proxy", "127.0.0.1", 1);
     Files::Write(folder / "sources/Server.json", "{}");
-    Files::Write(folder / "sources/remote/later/Later.txt", "And then");
+    Files::Write(folder / "sources/remote/chapter2/Later.txt", "And then");
     BuildBundles({folder / "sources"}, folder / "built", folder / "server");
-    const std::string page = "/bundles/remote/later", name = "AssetBundlesDatabase.json";
-    server.pages[page] = Files::ReadBytes(folder / "server/remote/later").value();
+    const std::string page = "/bundles/remote/chapter2", name = "AssetBundlesDatabase.json";
+    server.pages[page] = Files::ReadBytes(folder / "server/remote/chapter2").value();
     server.slow.insert(page);
     Json list = Json::parse(Files::ReadText(folder / ("content/" + name)).value());
     list["assetBundleDatas"].push_back(

@@ -16,6 +16,7 @@
 #include "engine/system/Crypto.h"
 #include "engine/system/Files.h"
 #include "services/bundles/AssetBundleManager.h"
+#include "services/bundles/AssetBundleManagerUtils.h"
 
 using namespace AssetBundleManagerPackage::Runtime;
 namespace Files = Engine::Files;
@@ -23,6 +24,7 @@ namespace Files = Engine::Files;
 namespace {
 
 constexpr const char* ShippedGroup = "packedinbuild";
+constexpr const char* MainBundle = "main";
 
 using Content = std::map<std::string, std::string>;  // by path in the bundle
 
@@ -222,7 +224,10 @@ void BuildBundles(const std::vector<std::string>& folders, const std::string& co
     Engine::Json list = Engine::Json::array();
     for (auto& data : packed) list.push_back(Engine::ToJson(data.get()));
 
-    Engine::Json database{{"class", "AssetBundlesDatabase"}, {"version", 0}, {"assetBundlesLocalURISuffix", "Bundles"}};
+    Engine::Json database{{"class", "AssetBundlesDatabase"},
+                          {"version", 0},
+                          {"mainBundleName", MainBundle},
+                          {"assetBundlesLocalURISuffix", "Bundles"}};
     database.update(ServerSettings(folders));
     database["assetBundleDatas"] = std::move(list);
     const std::string shipped = Files::Join(content, "AssetBundlesDatabase.json");
@@ -231,6 +236,8 @@ void BuildBundles(const std::vector<std::string>& folders, const std::string& co
     const std::string text = Engine::WriteJson(database, 4);
     WriteIfChanged(shipped, text);
     WriteIfChanged(Files::Join(server, AssetBundleManager::ASSETBUNDLEDATABASE_JSON_FILENAME), text);
+    WriteIfChanged(Files::Join(server, MainBundle),
+                   Zip({{AssetBundleManagerUtils::ManifestName, text}}, Files::Join(server, "main.unfinished")));
     WriteIfChanged(Files::Join(server, AssetBundleManager::ASSETBUNDLEDATABASE_VERSION_JSON_FILENAME),
                    std::to_string(version));
 }

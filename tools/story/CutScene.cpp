@@ -153,7 +153,7 @@ CutScene::Ends CutScene::AddLine(Words& words, const std::string& nodeClass, Jso
     if (conversation->speakers.size() > MostSpeakers) words.line.Fail("a fifth speaker needs a \"hush\" first");
 
     const std::size_t index = conversation->lines.size();
-    day.output.AddText(words.line, conversation->id + "_line_" + std::to_string(index), text);
+    day.AddText(words.line, conversation->id + "_line_" + std::to_string(index), text);
     members["dialogSetup"] = graph.Inside(conversation->setup);
     members["lineIdx"] = index;
     speech.node = graph.Add(words.line, nodeClass, std::move(members), after);

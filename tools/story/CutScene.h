@@ -18,6 +18,9 @@ struct Day {
     std::map<std::string, Engine::Vector3> onStage;  // who has been put on the map, and where
 
     std::string Path() const { return "Story/" + name; }
+    std::string AddText(const Line& line, const std::string& key, const std::string& text) {
+        return output.AddText(line, bundle, key, text);
+    }
 };
 
 // Turns the steps of one cut-scene, or of one scene inside a mini-game, into its graph.

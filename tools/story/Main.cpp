@@ -56,8 +56,16 @@ int main(int count, char** arguments) try {
     for (const std::string& bundle : written) Engine::Resources::AddFolder(bundle);
     Story::Validate(output);
 
-    std::string table = "KEY,ENGLISH\n";
-    for (const auto& [key, text] : output.texts) table += key + ",\"" + text + "\"\n";
+    // The game's own table has them all. Each bundle has its own too, for players whose game is older than the bundle.
+    const std::string header = "KEY,ENGLISH\n";
+    std::string table = header;
+    std::map<std::string, std::string> tables;
+    for (const auto& [key, text] : output.texts) {
+        const std::string row = key + ",\"" + text.english + "\"\n";
+        table += row;
+        tables.try_emplace(text.bundle, header).first->second += row;
+    }
+    for (const auto& [bundle, own] : tables) Write(folderOf(bundle) + "/Texts/" + bundle + ".csv", own);
     Write(folder + "/texts.csv", table);
     return 0;
 } catch (const std::exception& fault) {

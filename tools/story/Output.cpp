@@ -11,8 +11,9 @@ Json ToJson(Engine::Vector3 vector) {
     return {rounded(vector.x), rounded(vector.y), rounded(vector.z)};
 }
 
-std::string Output::AddText(const Line& line, const std::string& key, const std::string& text) {
-    if (!texts.emplace(key, text).second) line.Fail("the text " + key + " is there already");
+std::string Output::AddText(const Line& line, const std::string& bundle, const std::string& key,
+                            const std::string& text) {
+    if (!texts.emplace(key, Text{bundle, text}).second) line.Fail("the text " + key + " is there already");
     return key;
 }
 

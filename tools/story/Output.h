@@ -24,11 +24,16 @@ struct Output {
         std::map<std::string, std::string> places;  // of a graph: the line from which each node comes
     };
 
-    std::map<std::string, File> files;         // by path
-    std::map<std::string, std::string> texts;  // by key
+    struct Text {
+        std::string bundle;
+        std::string english;
+    };
+
+    std::map<std::string, File> files;  // by path
+    std::map<std::string, Text> texts;  // by key
 
     // Gives the key.
-    std::string AddText(const Line& line, const std::string& key, const std::string& text);
+    std::string AddText(const Line& line, const std::string& bundle, const std::string& key, const std::string& text);
 };
 
 // A graph while it is written.

@@ -182,7 +182,7 @@ CutScene::Ends CutScene::Say(Words& words, const Ends& after) {
                {{"characterRef", Person(words, Somebody(words))},
                 {"duration", words.TakeNumber().value_or(2.5f)},
                 {"wait", !words.Take("meanwhile")},
-                {"textId", day.output.AddText(words.line, NewKey("Bubble"), words.Text("what is said"))}},
+                {"textId", day.AddText(words.line, NewKey("Bubble"), words.Text("what is said"))}},
                after);
 }
 
@@ -260,7 +260,7 @@ CutScene::Ends CutScene::Curtain(Words& words, const Ends& after) {
     Json members = Json::object();
     if (seconds) members["duration"] = *seconds;
     const std::optional<std::string> text = words.TakeText();
-    if (text) members["textId"] = day.output.AddText(words.line, NewKey("Curtain"), *text);
+    if (text) members["textId"] = day.AddText(words.line, NewKey("Curtain"), *text);
     Ends ends = Add(words, seconds ? "CurtainNode" : "CurtainInNode", std::move(members), after);
     if (words.Below().empty()) return ends;
 
@@ -344,7 +344,7 @@ CutScene::Ends CutScene::Ask(Words& words, const Ends& after) {
     const std::string key = NewKey("Question");
     const Json members{{"speaker0Ref", Person(words, Somebody(words))},
                        {"speaker1Ref", Person(words, Somebody(words))},
-                       {"question", day.output.AddText(words.line, key, words.Text("the question"))}};
+                       {"question", day.AddText(words.line, key, words.Text("the question"))}};
     const int node = graph.Add(words.line, "DialogMultiOption", members, after);
     if (words.Below().size() != 2) words.line.Fail("two answers stand below a question");
     Ends ends = Answer(words.Below()[0], {node, "output"}, "A", key);
@@ -358,7 +358,7 @@ CutScene::Ends CutScene::Answer(const Line& line, Graph::End port, const std::st
     Json& question = graph[port.node];
     question["expresionAsnwerOption" + letter + "Ref"] =
         Reference(Stage::Expression(line, words.Next("an expression")));
-    question["answerOption" + letter] = day.output.AddText(line, questionKey + letter, words.Text("the answer"));
+    question["answerOption" + letter] = day.AddText(line, questionKey + letter, words.Text("the answer"));
     return Branch(words, std::move(port));
 }
 
@@ -415,7 +415,7 @@ CutScene::Ends CutScene::Play(Words& words, const Ends& after) {
 
 CutScene::Ends CutScene::Postcard(Words& words, const Ends& after) {
     const Json image{{"picture", Reference(Stage::Picture(words.line, words.Next("a picture")))},
-                     {"textKey", day.output.AddText(words.line, NewKey("Postcard"), words.Text("its caption"))}};
+                     {"textKey", day.AddText(words.line, NewKey("Postcard"), words.Text("its caption"))}};
     return Add(words, "NodeUnlockImage", {{"loadingImage", image}}, after);
 }
 

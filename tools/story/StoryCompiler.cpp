@@ -11,6 +11,9 @@ namespace Story {
 
 namespace {
 
+// Titles and the number of days are known before a chapter's own bundle has come.
+constexpr const char* SharedBundle = "shared";
+
 std::optional<std::vector<Line>> LoadScript(const std::string& name) {
     const std::string file = Engine::Resources::FileOf("Story/" + name + ".txt");
     if (file.empty()) return std::nullopt;
@@ -80,7 +83,7 @@ private:
         const std::string area = words.Take("in") ? words.Next("an area") : block.name.substr(0, block.name.find('_'));
         if (!Stage::FindThing(line, area).Find("PointsOfInterest")) line.Fail(area + " is no area");
         block.after = ReadAfter(words);
-        day.output.AddText(line, "Task_" + block.name + "_text", words.Text("what the task is"));
+        day.AddText(line, "Task_" + block.name + "_text", words.Text("what the task is"));
         const std::string pictures = "Art/Thumbs" + std::to_string(chapter) + "/" + block.name;
         const Json task{{"id", block.name},
                         {"cost", cost},
@@ -167,7 +170,7 @@ Json WriteChapter(Output& output, const Line& line, int index) {
     const std::string number = std::to_string(index);
     Words words(line);
     if (!words.Take("chapter")) line.Fail("only chapters stand here");
-    output.AddText(line, "CHAPTER_" + number + "_NAME", words.Text("the chapter's name"));
+    output.AddText(line, SharedBundle, "CHAPTER_" + number + "_NAME", words.Text("the chapter's name"));
     Json chapter{{"class", "ChapterData"}};
     for (const Line& part : words.Below()) {
         Words about(part);
@@ -180,7 +183,7 @@ Json WriteChapter(Output& output, const Line& line, int index) {
             const std::string key = "CHAPTER_" + number + (isStart ? "_START" : "_PHOTO");
             chapter[isStart ? "startImage" : "endImage"] = {
                 {"picture", Reference(Stage::Picture(part, about.Next("a picture")))},
-                {"textKey", output.AddText(part, key, about.Text("its caption"))}};
+                {"textKey", output.AddText(part, SharedBundle, key, about.Text("its caption"))}};
         }
         about.End();
     }
@@ -197,11 +200,10 @@ Output Compile() {
     for (const Line& line : LoadScript("Chapters").value_or(std::vector<Line>())) {
         const int index = int(chapters.size());
         const std::string path = "Story/Chapter" + std::to_string(index);
-        // Titles and the number of days are known before a chapter's own bundle has come.
-        output.files[path] = {"shared", WriteChapter(output, line, index)};
+        output.files[path] = {SharedBundle, WriteChapter(output, line, index)};
         chapters.push_back(Reference(path));
     }
-    output.files["Story/ChaptersDB"] = {"shared", {{"class", "ChaptersDB"}, {"chaptersData", chapters}}};
+    output.files["Story/ChaptersDB"] = {SharedBundle, {{"class", "ChaptersDB"}, {"chaptersData", chapters}}};
     return output;
 }
 

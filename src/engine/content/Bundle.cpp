@@ -1,23 +1,32 @@
 #include "engine/content/Bundle.h"
 
+#include "engine/content/ContentFile.h"
 #include "engine/content/Resources.h"
-#include "engine/system/Files.h"
+#include "engine/system/Archive.h"
+#include "engine/system/Log.h"
 
 namespace Engine {
 
-std::unique_ptr<Bundle> Bundle::Open(const std::string& file) {
-    // A bundle is a zip archive, unpacked beside itself. Every time, which mends what has been lost or damaged there.
-    const std::string folder = Files::Join(Files::FolderOf(file), "content");
-    if (!Files::Unzip(file, folder)) return nullptr;
-    return std::unique_ptr<Bundle>(new Bundle(folder));
+std::unique_ptr<Bundle> Bundle::Open(const std::string& file, bool mayBeDamaged) {
+    auto archive = Archive::Open(file);
+    if (!archive) return nullptr;
+    if (mayBeDamaged && !archive->IsWhole()) {
+        Log::Error("The bundle \"" + file + "\" is damaged");
+        return nullptr;
+    }
+    return std::unique_ptr<Bundle>(new Bundle(std::move(archive)));
 }
 
-Bundle::Bundle(std::string folder) : folder(std::move(folder)) {
-    Resources::AddFolder(this->folder);
+Bundle::Bundle(std::shared_ptr<const Archive> archive) : archive(std::move(archive)) {
+    Resources::AddArchive(this->archive);
+}
+
+std::optional<std::string> Bundle::Read(const std::string& file) const {
+    return archive->Files().contains(file) ? archive->Read(file) : std::nullopt;
 }
 
 Bundle::~Bundle() {
-    Resources::RemoveFolder(folder, freesLoaded);
+    Resources::RemoveFolder(archive->Path(), freesLoaded);
 }
 
 }  // namespace Engine

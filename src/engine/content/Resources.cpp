@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/Game.h"
+#include "engine/content/ContentFile.h"
 #include "engine/content/MadeAssets.h"
 #include "engine/content/NodeGraph.h"
 #include "engine/content/SceneFile.h"
@@ -12,6 +13,7 @@
 #include "engine/objects/Copier.h"
 #include "engine/objects/Life.h"
 #include "engine/register/Register.h"
+#include "engine/system/Archive.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
 
@@ -38,7 +40,7 @@ public:
 
     std::vector<std::string> folders;
     // The files of all folders by their path without ending, then by ending.
-    std::map<std::string, std::map<std::string, std::string>, std::less<>> files;
+    std::map<std::string, std::map<std::string, ContentFile>, std::less<>> files;
     std::map<std::string, Loaded, std::less<>> loaded;
     std::vector<std::pair<const ClassInfo*, Resources::Loader>> loaders;
     std::vector<std::string> extending;  // templates that wait for those they extend
@@ -61,14 +63,21 @@ ResourceStore& Store() {
     return *store;
 }
 
-std::string FileWith(std::string_view path, std::string_view ending) {
+ContentFile FileWith(std::string_view path, std::string_view ending) {
     const auto found = Store().files.find(path);
     if (found == Store().files.end()) return {};
     const auto file = found->second.find(std::string(ending));
-    return file == found->second.end() ? std::string() : file->second;
+    return file == found->second.end() ? ContentFile() : file->second;
 }
 
-// The folder that comes first wins. What goes into bundles is found only when its bundle is open.
+// The one that comes first wins.
+void AddFile(std::string_view name, ContentFile file) {
+    const std::size_t dot = name.find_last_of('.');
+    if (dot == std::string::npos || name.find('/', dot) != std::string::npos) return;
+    Store().files[std::string(name.substr(0, dot))].emplace(name.substr(dot), std::move(file));
+}
+
+// What goes into bundles is found only when its bundle is open.
 void AddFiles(const std::string& folder) {
     namespace fs = std::filesystem;
     const fs::path root(folder);
@@ -76,11 +85,17 @@ void AddFiles(const std::string& folder) {
     for (fs::recursive_directory_iterator file(root, error), end; !error && file != end; file.increment(error)) {
         if (file.depth() == 0 && file->path().filename() == "Bundles") file.disable_recursion_pending();
         if (!file->is_regular_file(error)) continue;
-        const std::string name = file->path().lexically_relative(root).generic_string();
-        const std::size_t dot = name.find_last_of('.');
-        if (dot == std::string::npos || name.find('/', dot) != std::string::npos) continue;
-        Store().files[name.substr(0, dot)].emplace(name.substr(dot), file->path().string());
+        AddFile(file->path().lexically_relative(root).generic_string(), {file->path().string(), nullptr});
     }
+}
+
+// What was asked for before it came isn't missing any more.
+void ForgetMissing() {
+    std::erase_if(Store().loaded, [](const auto& entry) {
+        const ResourceStore::Loaded& one = entry.second;
+        return !one.tree && !one.growing &&
+               std::ranges::none_of(one.assets, [](const auto& asset) { return asset.second != nullptr; });
+    });
 }
 
 void Free(ResourceStore::Loaded& loaded) {
@@ -89,13 +104,13 @@ void Free(ResourceStore::Loaded& loaded) {
 }
 
 std::unique_ptr<TemplateReader> Open(std::string_view path) {
-    const std::string file = FileWith(path, ".json");
-    if (file.empty()) return nullptr;
+    const ContentFile file = FileWith(path, ".json");
+    if (!file) return nullptr;
     const auto known = Store().loaded.find(path);
     if (known != Store().loaded.end() && known->second.broken) return nullptr;
     const std::string name = std::string(path) + ".json";
     try {
-        return std::make_unique<TemplateReader>(name, Files::ReadText(file).value_or(""));
+        return std::make_unique<TemplateReader>(name, file.Read().value_or(""));
     } catch (const ContentError& error) {
         std::string what = error.what();  // "line 12: ..."
         if (what.rfind("line ", 0) == 0) what = what.substr(5);
@@ -161,7 +176,7 @@ Object* ReadText(const std::string& path) {
     const auto found = Store().files.find(path);
     if (found == Store().files.end()) return nullptr;
     auto* asset = static_cast<TextAsset*>(ClassOf<TextAsset>().CreateObject());
-    asset->text = Files::ReadText(found->second.begin()->second).value_or("");
+    asset->text = found->second.begin()->second.Read().value_or("");
     return asset;
 }
 
@@ -186,19 +201,19 @@ void Resources::SetFolders(const std::vector<std::string>& folders) {
 
 void Resources::AddFolder(const std::string& folder) {
     AddFiles(folder);
-    // What was asked for too early isn't missing any more.
-    std::erase_if(Store().loaded, [](const auto& entry) {
-        const ResourceStore::Loaded& one = entry.second;
-        return !one.tree && !one.growing &&
-               std::ranges::none_of(one.assets, [](const auto& asset) { return asset.second != nullptr; });
-    });
+    ForgetMissing();
+}
+
+void Resources::AddArchive(const std::shared_ptr<const Archive>& archive) {
+    for (const auto& [name, place] : archive->Files()) AddFile(name, {Files::Join(archive->Path(), name), archive});
+    ForgetMissing();
 }
 
 void Resources::RemoveFolder(const std::string& folder, bool freeLoaded) {
     const std::string inside = folder + "/";
     for (auto file = Store().files.begin(); file != Store().files.end();) {
         const std::size_t count =
-            std::erase_if(file->second, [&](const auto& one) { return one.second.starts_with(inside); });
+            std::erase_if(file->second, [&](const auto& one) { return one.second.path.starts_with(inside); });
         if (const auto found = Store().loaded.find(file->first); freeLoaded && count && found != Store().loaded.end()) {
             Free(found->second);
             Store().loaded.erase(found);
@@ -223,10 +238,19 @@ const std::vector<std::string>& Resources::Folders() {
     return Store().folders;
 }
 
-std::string Resources::FileOf(std::string_view path) {
+ContentFile ContentFile::Find(std::string_view path) {
     const std::size_t dot = path.find_last_of('.');
-    if (dot == std::string_view::npos || !IsSafePath(path)) return {};
+    if (dot == std::string_view::npos || !Resources::IsSafePath(path)) return {};
     return FileWith(path.substr(0, dot), path.substr(dot));
+}
+
+std::optional<std::string> ContentFile::Read() const {
+    return archive ? archive->Read(path.substr(archive->Path().size() + 1)) : Files::ReadText(path);
+}
+
+std::string Resources::FileOf(std::string_view path) {
+    const ContentFile file = ContentFile::Find(path);
+    return file.archive ? std::string() : file.path;
 }
 
 bool Resources::Exists(std::string_view path) {
@@ -308,7 +332,7 @@ Object* LoadObject(std::string_view path, const ClassInfo& type) {
     }
 
     // Any asset may also be of a kind that has files of its own.
-    if (&type == ClassSlot<Asset>::info && FileWith(path, ".json").empty()) {
+    if (&type == ClassSlot<Asset>::info && !FileWith(path, ".json")) {
         for (const auto& [kind, loader] : Store().loaders) {
             if (Object* found = LoadObject(path, *kind)) return found;
         }
@@ -367,7 +391,7 @@ Object* CopyAsset(const Asset* source) {
 }
 
 bool CanReadScene(const std::string& name) {
-    if (!Resources::IsSafePath(name) || FileWith("Scenes/" + name, ".json").empty()) {
+    if (!Resources::IsSafePath(name) || !FileWith("Scenes/" + name, ".json")) {
         Log::Error("There is no scene \"" + name + "\"");
         return false;
     }

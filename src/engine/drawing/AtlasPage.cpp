@@ -52,7 +52,7 @@ void MakeSmallerCopies(SDL_Renderer* renderer, SDL_Texture* texture) {
 
 }  // namespace
 
-AtlasPage::AtlasPage(std::string file) : file(std::move(file)) {
+AtlasPage::AtlasPage(ContentFile file) : file(std::move(file)) {
     ThePages().all.push_back(this);
 }
 
@@ -62,8 +62,9 @@ AtlasPage::~AtlasPage() {
 }
 
 // Also called by other threads.
-AtlasPage::Pixels AtlasPage::Read(const std::string& file) {
-    const Pixels loaded(IMG_Load(file.c_str()), &SDL_FreeSurface);
+AtlasPage::Pixels AtlasPage::Read(const ContentFile& file) {
+    const std::string bytes = file.Read().value_or("");
+    const Pixels loaded(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1), &SDL_FreeSurface);
     if (!loaded || loaded->format->format == SDL_PIXELFORMAT_RGBA32) return loaded;
     return {SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0), &SDL_FreeSurface};
 }
@@ -97,7 +98,7 @@ SDL_Texture* AtlasPage::Ready() {
     }
     broken = !pixels || !Create(SDL_TEXTUREACCESS_STATIC);
     if (broken) {
-        Log::Error("Picture cannot be drawn: " + file);
+        Log::Error("Picture cannot be drawn: " + file.path);
         return nullptr;
     }
     SDL_UpdateTexture(texture, nullptr, pixels->pixels, pixels->pitch);

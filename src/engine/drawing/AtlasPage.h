@@ -2,6 +2,7 @@
 
 #include <future>
 
+#include "engine/content/ContentFile.h"
 #include "engine/drawing/Texture.h"
 
 struct SDL_Surface;
@@ -15,7 +16,7 @@ public:
     // Beyond so many bytes, the pages that were wanted longest ago go. What the present frame wants always stays.
     static constexpr std::size_t Budget = 250'000'000;
 
-    explicit AtlasPage(std::string file);
+    explicit AtlasPage(ContentFile file);
     ~AtlasPage() override;
 
     void Want() override;
@@ -35,12 +36,12 @@ public:
 private:
     using Pixels = std::shared_ptr<SDL_Surface>;
 
-    static Pixels Read(const std::string& file);
+    static Pixels Read(const ContentFile& file);
     static void ReadAhead();
     static void KeepToBudget();
     std::size_t Bytes() const;
 
-    std::string file;
+    ContentFile file;
     std::future<Pixels> reading;
     bool queued = false;
     bool broken = false;

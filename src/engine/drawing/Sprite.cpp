@@ -26,7 +26,7 @@ private:
     };
 
     static std::shared_ptr<Atlas> Named(const std::string& name);
-    bool Read(const std::string& file, std::vector<Sprite::Frame> Entry::*pieces);
+    bool Read(const std::string& name, std::vector<Sprite::Frame> Entry::*pieces);
 
     std::vector<std::unique_ptr<AtlasPage>> pages;
     std::unordered_map<std::string, Entry> sprites;
@@ -54,26 +54,26 @@ bool ScreenWantsLarge() {
 
 std::shared_ptr<Atlas> Atlas::Named(const std::string& name) {
     static auto& byFile = *new std::map<std::string, std::weak_ptr<Atlas>>;
-    const std::string file = Resources::FileOf(name + "@1.json");
-    if (file.empty()) return nullptr;  // it may still come with a bundle
-    if (auto known = byFile[file].lock()) return known;
+    const ContentFile file = ContentFile::Find(name + "@1.json");
+    if (!file) return nullptr;  // it may still come with a bundle
+    if (auto known = byFile[file.path].lock()) return known;
     auto atlas = std::make_shared<Atlas>();
-    if (!atlas->Read(file, &Entry::small)) return nullptr;
-    if (const std::string large = Resources::FileOf(name + "@2.json"); !large.empty())
-        atlas->Read(large, &Entry::large);
-    byFile[file] = atlas;
+    if (!atlas->Read(name + "@1.json", &Entry::small)) return nullptr;
+    if (ContentFile::Find(name + "@2.json")) atlas->Read(name + "@2.json", &Entry::large);
+    byFile[file.path] = atlas;
     return atlas;
 }
 
-bool Atlas::Read(const std::string& file, std::vector<Sprite::Frame> Entry::*pieces) try {
-    const Json json = ParseJson(Files::ReadText(file).value_or(""));
+bool Atlas::Read(const std::string& name, std::vector<Sprite::Frame> Entry::*pieces) try {
+    const Json json = ParseJson(ContentFile::Find(name).Read().value_or(""));
     std::vector<AtlasPage*> own;
     for (const Json& page : json.at("pages")) {
-        pages.push_back(std::make_unique<AtlasPage>(Files::Join(Files::FolderOf(file), page.get<std::string>())));
+        const std::string picture = Files::Join(Files::FolderOf(name), page.get<std::string>());
+        pages.push_back(std::make_unique<AtlasPage>(ContentFile::Find(picture)));
         own.push_back(pages.back().get());
     }
-    for (const auto& [name, value] : json.at("sprites").items()) {
-        Entry& entry = sprites[name];
+    for (const auto& [sprite, value] : json.at("sprites").items()) {
+        Entry& entry = sprites[sprite];
         entry.size = PairOf(value.at("size"));
         entry.pivot = PairOf(value.at("pivot"));
         const Vector2 low = PairOf(value.at("border")), high = PairOf(value.at("border"), 2);
@@ -88,7 +88,7 @@ bool Atlas::Read(const std::string& file, std::vector<Sprite::Frame> Entry::*pie
     }
     return true;
 } catch (const std::exception& error) {
-    Log::Error(file + ": " + error.what());
+    Log::Error(name + ": " + error.what());
     return false;
 }
 

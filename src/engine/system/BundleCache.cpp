@@ -43,29 +43,40 @@ std::optional<std::string> BundleCache::Find(const std::string& name, const std:
     return path;
 }
 
-std::vector<std::string> BundleCache::Versions(const std::string& name) const {
-    std::vector<std::string> hashes = Files::List(Files::Join(folder, name));
-    std::erase_if(hashes, [&](const std::string& hash) { return !Contains(name, hash); });
-    return hashes;
-}
-
-bool BundleCache::Store(const std::string& name, const std::string& hash, const std::string& content,
-                        std::uint32_t checksum) {
+BundleCache::Outcome BundleCache::Store(const std::string& name, const std::string& hash, const std::string& content,
+                                        std::uint32_t checksum) {
     const std::optional<std::string> below = PathBelow(name, hash);
     if (!below) {
         Log::Error("The bundle \"" + name + "\" is refused: its name or its hash \"" + hash + "\" is unfit as a path");
-        return false;
+        return Outcome::Refused;
     }
     if (Crypto::Crc32(content) != checksum) {
         Log::Error("The bundle \"" + name + "\" is refused: its checksum doesn't fit");
-        return false;
+        return Outcome::Refused;
     }
     if (expiration > 0) DeleteUnused(expiration);
-    return Files::Write(Files::Join(folder, *below), content);
+    if (!Files::Write(Files::Join(folder, *below), content)) return Outcome::NotWritten;
+    MarkUsed(name, hash);
+    return Outcome::Stored;
+}
+
+bool BundleCache::StoreLink(const std::string& name, const std::string& hash, const std::string& file,
+                            std::uint32_t checksum) {
+    const std::optional<std::string> below = PathBelow(name, hash);
+    if (!below) return false;
+    const std::string path = Files::Join(folder, *below), fresh = path + ".new";
+    if (!Files::MakeFolder(Files::FolderOf(path)) || !Files::Delete(fresh) || !Files::Link(file, fresh)) return false;
+    const bool fits = Crypto::Crc32(Files::ReadBytes(fresh).value_or("")) == checksum;
+    if (!fits || !Files::Rename(fresh, path)) {
+        Files::Delete(fresh);
+        return false;
+    }
+    MarkUsed(name, hash);
+    return true;
 }
 
 void BundleCache::MarkUsed(const std::string& name, const std::string& hash) {
-    if (const auto file = Find(name, hash)) Files::Touch(*file);
+    if (const auto file = Find(name, hash)) Files::Touch(Files::FolderOf(*file));
 }
 
 void BundleCache::Delete(const std::string& name, const std::string& hash) {
@@ -74,28 +85,36 @@ void BundleCache::Delete(const std::string& name, const std::string& hash) {
 
 void BundleCache::DeleteUnused(std::int64_t seconds) {
     const std::int64_t oldest = Clock::Utc() - seconds * Clock::TicksPerSecond;
-    DeleteVersions([&](const std::string& file) { return Files::LastWriteTime(file).value_or(oldest) < oldest; });
+    for (const std::string& version : ListVersions()) {
+        if (Files::LastWriteTime(version).value_or(oldest) < oldest) Files::Delete(version);
+    }
 }
 
 void BundleCache::DeleteOtherVersions(const std::string& name, const std::string& hash) {
     const std::optional<std::string> kept = PathBelow(name, hash);
     if (!kept) return;
-    const std::string bundle = Files::Join(folder, name);
-    DeleteVersions([&](const std::string& file) {
-        return Files::FolderOf(Files::FolderOf(file)) == bundle && file != Files::Join(folder, *kept);
-    });
+    const std::string bundle = Files::Join(folder, name), current = Files::FolderOf(Files::Join(folder, *kept));
+    for (const std::string& version : ListVersions()) {
+        if (Files::FolderOf(version) == bundle && version != current) Files::Delete(version);
+    }
 }
 
-// A bundle may lie in a folder that is named like another bundle, so only the versions themselves are deleted.
-void BundleCache::DeleteVersions(const std::function<bool(const std::string& file)>& isOld) const {
+void BundleCache::DeleteUnpacked() {
+    for (const std::string& version : ListVersions()) {
+        const std::string unpacked = Files::Join(version, "content");
+        if (Files::Exists(unpacked)) Files::Delete(unpacked);
+    }
+}
+
+// A bundle may lie in a folder that is named like another bundle, so versions are known by the file in them.
+std::vector<std::string> BundleCache::ListVersions() const {
     namespace fs = std::filesystem;
-    std::vector<std::string> old;
+    std::vector<std::string> versions;
     std::error_code error;
     for (fs::recursive_directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error)) {
-        const std::string file = entry->path().string();
-        if (Files::NameOf(file) == DataName && isOld(file)) old.push_back(Files::FolderOf(file));
+        if (entry->path().filename() == DataName) versions.push_back(entry->path().parent_path().string());
     }
-    for (const std::string& version : old) Files::Delete(version);
+    return versions;
 }
 
 }  // namespace Engine

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -22,21 +21,24 @@ public:
 
     std::optional<std::string> Find(const std::string& name, const std::string& hash) const;
     bool Contains(const std::string& name, const std::string& hash) const { return Find(name, hash).has_value(); }
-    std::vector<std::string> Versions(const std::string& name) const;  // the hashes of those that are there
 
+    enum class Outcome { Stored, Refused, NotWritten };
     // Keeps what was downloaded, if its CRC-32 fits.
-    bool Store(const std::string& name, const std::string& hash, const std::string& content, std::uint32_t checksum);
+    Outcome Store(const std::string& name, const std::string& hash, const std::string& content, std::uint32_t checksum);
+    // Keeps a file under a second name, without a copy of it. False where the disk can't do that.
+    bool StoreLink(const std::string& name, const std::string& hash, const std::string& file, std::uint32_t checksum);
 
     void MarkUsed(const std::string& name, const std::string& hash);
     void Delete(const std::string& name, const std::string& hash);
     void DeleteUnused(std::int64_t seconds);  // versions that have neither been stored nor marked for so long
     void DeleteOtherVersions(const std::string& name, const std::string& hash);
+    void DeleteUnpacked();  // what earlier versions of the game have unpacked beside the bundles
 
     // Versions that are not used for so long are deleted whenever a new one is stored; 0 keeps all.
     void SetExpiration(std::int64_t seconds) { expiration = seconds; }
 
 private:
-    void DeleteVersions(const std::function<bool(const std::string& file)>& isOld) const;
+    std::vector<std::string> ListVersions() const;  // their folders, which are dated by their last use
 
     std::string folder;
     std::int64_t expiration = 0;

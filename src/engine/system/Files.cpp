@@ -239,11 +239,20 @@ bool Rename(const std::string& from, const std::string& to) {
 }
 
 bool Touch(const std::string& path) {
-    const int file = open(path.c_str(), O_WRONLY | O_CLOEXEC);
-    if (file < 0) return Failed("write", path);
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return Failed("open", path);
     const bool stamped = Stamp(file);
     close(file);
     return stamped || Failed("date", path);
+}
+
+bool Link(const std::string& file, const std::string& name) {
+    return link(file.c_str(), name.c_str()) == 0;
+}
+
+bool IsSame(const std::string& one, const std::string& other) {
+    std::error_code error;
+    return fs::equivalent(one, other, error);
 }
 
 std::optional<std::string> SetAside(const std::string& path) {

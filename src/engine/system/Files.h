@@ -46,7 +46,11 @@ bool Append(const std::string& path, std::string_view content);
 bool MakeFolder(const std::string& folder);
 bool Delete(const std::string& path);  // a folder with all that is in it; true when nothing is left there
 bool Rename(const std::string& from, const std::string& to);  // replaces what is there
-bool Touch(const std::string& path);                          // written "now", as the clock says
+bool Touch(const std::string& path);                          // a file or a folder is written "now", as the clock says
+
+// Gives a file a second name, where nothing is yet, without a copy. False, without a message, where the disk can't.
+bool Link(const std::string& file, const std::string& name);
+bool IsSame(const std::string& one, const std::string& other);  // two names of one file
 
 // Keeps a file that can't be read under a free name beside the old one, which it gives, so that a new one can be begun.
 std::optional<std::string> SetAside(const std::string& path);

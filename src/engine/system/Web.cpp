@@ -26,6 +26,7 @@ struct WebRequest::Transfer {
     std::string url;
     bool onlyHeader = false;
     int timeout = 0;
+    std::int64_t largestAnswer = UsualLargestAnswer;
     std::unique_ptr<CertificateHandler> certificateHandler;
     Completion completion;
 
@@ -39,11 +40,6 @@ struct WebRequest::Transfer {
 namespace {
 
 constexpr std::string_view FileScheme = "file://";
-
-std::size_t Receive(const char* bytes, std::size_t, std::size_t count, void* body) {
-    static_cast<std::string*>(body)->append(bytes, count);
-    return count;
-}
 
 int AskHandler(X509_STORE_CTX* check, void* handler) {
     unsigned char* data = nullptr;
@@ -109,7 +105,7 @@ public:
         curl_easy_setopt(handle, CURLOPT_NOBODY, transfer.onlyHeader ? 1L : 0L);
         curl_easy_setopt(handle, CURLOPT_TIMEOUT, static_cast<long>(transfer.timeout));
         curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &Receive);
-        curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer.body);
+        curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer);
         if (transfer.certificateHandler) {
             if (curl_easy_setopt(handle, CURLOPT_SSL_CTX_FUNCTION, &UseHandler) != CURLE_OK) {
                 return Finish(request, WebRequest::State::NetworkError, "This libcurl can't hand over certificates");
@@ -142,6 +138,14 @@ public:
     }
 
 private:
+    // Taking less than was given ends the request.
+    static std::size_t Receive(const char* bytes, std::size_t, std::size_t count, void* request) {
+        auto& transfer = *static_cast<WebRequest::Transfer*>(request);
+        if (std::int64_t(transfer.body.size() + count) > transfer.largestAnswer) return 0;
+        transfer.body.append(bytes, count);
+        return count;
+    }
+
     void Complete(CURL* handle, CURLcode result) {
         const auto found =
             std::ranges::find(running, handle, [](const auto& one) { return one->transfer->handle.get(); });
@@ -153,7 +157,9 @@ private:
         long status = 0;
         curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
         request->transfer->status = static_cast<int>(status);
-        if (result != CURLE_OK)
+        if (result == CURLE_WRITE_ERROR)
+            Finish(request, WebRequest::State::NetworkError, "The answer is too large");
+        else if (result != CURLE_OK)
             Finish(request, WebRequest::State::NetworkError, curl_easy_strerror(result));
         else if (status >= 400)
             Finish(request, WebRequest::State::HttpError, Format("HTTP error {0}", status));
@@ -211,6 +217,10 @@ std::shared_ptr<WebRequest> WebRequest::Head(std::string url) {
 
 void WebRequest::SetTimeout(int seconds) {
     transfer->timeout = std::max(seconds, 0);
+}
+
+void WebRequest::SetLargestAnswer(std::int64_t bytes) {
+    transfer->largestAnswer = bytes;
 }
 
 void WebRequest::SetCertificateHandler(std::unique_ptr<CertificateHandler> handler) {

@@ -33,6 +33,9 @@ public:
     ~WebRequest();
 
     void SetTimeout(int seconds);  // for the whole request; 0 is none
+    // A server that sends more than so many bytes isn't listened to any longer, and the request fails.
+    static constexpr std::int64_t UsualLargestAnswer = 8 << 20;
+    void SetLargestAnswer(std::int64_t bytes);
     // With one, only https will do. Without one the server must have a trusted certificate for its name.
     void SetCertificateHandler(std::unique_ptr<CertificateHandler> handler);
 

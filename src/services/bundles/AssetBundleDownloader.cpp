@@ -15,7 +15,7 @@ using AssetBundleManagerPackage::Runtime::BundleDownloadErrorData;
 using AssetBundleManagerPackage::Runtime::BundleDownloadProgressData;
 using AssetBundleManagerPackage::Runtime::DownloadErrorContext;
 
-std::function<bool()> AssetBundleDownloader::isLastTaskOfDayOpen;
+std::function<bool()> AssetBundleDownloader::isLastTaskOfChapterOpen;
 
 namespace {
 
@@ -82,11 +82,22 @@ bool AssetBundleDownloader::AreBundlesDownloaded() const {
     return Manager().AreBundlesDonwloaded(bundlesList);
 }
 
-bool AssetBundleDownloader::IsBundleDownloadRequired() const {
-    if (Manager().AreBundlesAtHand(bundlesList)) return false;
+// Those of the player's chapter, and of the next one as soon as its first day is about to begin. A chapter's days come
+// in the bundle "<group>/chapter<n>", with all that it needs.
+std::vector<std::string> AssetBundleDownloader::RequiredBundles() const {
     const int chapter = PellwynBlackboard::Instance()->savegame.currentChapter;
-    if (chapter > LastPackedInBuildChapter) return true;
-    return chapter == LastPackedInBuildChapter && isLastTaskOfDayOpen && isLastTaskOfDayOpen();
+    const int last = chapter + (isLastTaskOfChapterOpen && isLastTaskOfChapterOpen() ? 1 : 0);
+    std::vector<std::string> required;
+    for (const std::string& name : bundlesList) {
+        for (int one = chapter; one <= last; one++) {
+            if (name.ends_with("/chapter" + std::to_string(one))) required.push_back(name);
+        }
+    }
+    return required;
+}
+
+bool AssetBundleDownloader::IsBundleDownloadRequired() const {
+    return !Manager().AreBundlesAtHand(RequiredBundles());
 }
 
 void AssetBundleDownloader::DownloadRemoteBundles() {
@@ -120,7 +131,8 @@ void AssetBundleDownloader::DownloadRemoteBundles() {
     const auto onProgress = [this](const BundleDownloadProgressData& progress) {
         OnProgress(Phase::ProcessingRemoteBundles, progress.CurrentProgress());
     };
-    Manager().DownloadAssetBundlesToCache(bundlesList, onComplete, onError, onNoDiskSpace, onProgress);
+    Manager().DownloadAssetBundlesToCache(required ? RequiredBundles() : bundlesList, onComplete, onError,
+                                          onNoDiskSpace, onProgress);
 }
 
 void AssetBundleDownloader::LogDownloadStarts(const char* type, bool isRetry) {

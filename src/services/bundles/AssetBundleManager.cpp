@@ -9,6 +9,7 @@
 #include "engine/system/Log.h"
 #include "services/bundles/AssetBundleManagerUtils.h"
 #include "services/bundles/BundleDownloadQueue.h"
+#include "services/state/LocalizationManager.h"
 
 namespace AssetBundleManagerPackage::Runtime {
 
@@ -18,7 +19,7 @@ namespace {
 
 constexpr const char* ShippedDatabase = "AssetBundlesDatabase";
 constexpr std::int64_t CacheExpirationDelay = 12'960'000;  // seconds
-constexpr std::string_view SceneFolder = "Scenes/";
+constexpr std::string_view SceneFolder = "Scenes/", TextsFolder = "Texts/";
 
 const AssetBundlesDatabase* Shipped() {
     return Engine::Load<AssetBundlesDatabase>(ShippedDatabase);
@@ -28,6 +29,10 @@ const AssetBundlesDatabase* Shipped() {
 const AssetBundleData* FindPacked(const std::string& name) {
     const AssetBundleData* bundle = Shipped()->FindBundle(name);
     return bundle && bundle->PackedInBuild() ? bundle : nullptr;
+}
+
+std::string ShippedFile(const std::string& name) {
+    return AssetBundleManagerUtils::GetBundleURI(Shipped()->AssetBundlesInBuildURI(), name);
 }
 
 }  // namespace
@@ -90,49 +95,73 @@ void AssetBundleManager::Init(Engine::Callback<bool> onCompleted, MissingBytesCa
     const std::vector<std::string> shipped = ShippedBundlesToCopy();
     if (shipped.empty()) return RefreshDatabase(std::move(onCompleted));
     const auto refresh = [this, onCompleted] { RefreshDatabase(onCompleted); };
-    const auto giveUp = [this, noDiskSpaceAvailable](std::int64_t missingBytes) {
+    // Without room for copies they are read where they lie, unless the system keeps them where they can't be opened.
+    const auto onNoDiskSpace = [=, this](std::int64_t missingBytes) {
+        const auto canBeOpened = [](const std::string& name) { return Engine::Files::Exists(ShippedFile(name)); };
+        if (std::ranges::all_of(shipped, canBeOpened)) return refresh();
         inititalizationStatus = InitStatus::Completed;
         noDiskSpaceAvailable(missingBytes);
     };
     DownloadAssetBundlesToCache(Shipped()->AssetBundlesInBuildURI(), shipped, false, {this, refresh},
-                                {this, [refresh](auto&&...) { refresh(); }}, {this, giveUp},
+                                {this, [refresh](auto&&...) { refresh(); }}, {this, onNoDiskSpace},
                                 std::move(percentageComplete));
 }
 
-// An older list than the one that ships with the game is passed over, but stays until the server gives a newer one.
+// Only a server's list can be newer than the game. Without a server, what lies there is that of another build, whose
+// content doesn't fit this one. An older list is passed over, but stays until the server gives a newer one.
 void AssetBundleManager::ChooseDatabase() {
     assetBundlesDatabase = Engine::MadeAssets::TakeOver(Engine::Copy(Shipped()));
     if (!assetBundlesDatabase) return;
-    const auto text = Engine::Files::ReadText(DatabaseLocalPath());
-    auto working = text ? Runtime::AssetBundlesDatabase::FromJson(*text) : nullptr;
-    if (working && working->Version() < Shipped()->Version()) return;
-    if (working && working->CanReplace(*Shipped())) {
-        assetBundlesDatabase = std::move(working);
-        return;
+    if (IsPersistentDataInitialized()) {
+        if (Shipped()->AssetBundlesRemoteBaseUri().empty()) return;
+        const auto text = Engine::Files::ReadText(DatabaseLocalPath());
+        auto working = text ? Runtime::AssetBundlesDatabase::FromJson(*text) : nullptr;
+        if (working && working->Version() <= Shipped()->Version()) return;
+        if (working && working->CanReplace(*Shipped())) {
+            assetBundlesDatabase = std::move(working);
+            return;
+        }
+        Engine::Files::SetAside(DatabaseLocalPath());
     }
-    if (IsPersistentDataInitialized()) Engine::Files::SetAside(DatabaseLocalPath());
     Engine::Files::Write(DatabaseLocalPath(), assetBundlesDatabase->ToJson());
 }
 
 void AssetBundleManager::PrepareCache() {
     if (!Cache().IsValid()) return;
+    Cache().DeleteUnpacked();
     for (const AssetBundleData* bundle : AssetBundlesDatabase().GetPersistentBundles()) {
         Cache().MarkUsed(bundle->AssetBundleName(), bundle->Hash());
     }
     Cache().DeleteUnused(cacheExpirationTimeInSeconds);
+    LinkShippedBundles();
 }
 
-// Not only on the first start: the copying may have been cut short, and the device may clear its caches. What the
-// server has renewed since can't be taken from the game's own files.
-std::vector<std::string> AssetBundleManager::ShippedBundlesToCopy() const {
-    std::vector<std::string> names;
-    for (const std::string& name : CalculateBundlesToDownload(AssetBundlesDatabase().GetPackedOnBuildBundles())) {
-        const AssetBundleData* packed = FindPacked(name);
-        if (packed && packed->Hash() == AssetBundlesDatabase().FindBundle(name)->Hash()) {
-            names.push_back(name);
+// On the same disk they take no room a second time. Nobody writes into a bundle: a new one takes its place.
+void AssetBundleManager::LinkShippedBundles() {
+    for (const std::string& name : AssetBundlesDatabase().GetPackedOnBuildBundles()) {
+        if (!IsShippedVersion(name) || IsAssetBundleLoaded(name)) continue;
+        const AssetBundleData& bundle = *AssetBundlesDatabase().FindBundle(name);
+        const auto cached = Cache().Find(name, bundle.Hash());
+        if (cached && Engine::Files::IsSame(*cached, ShippedFile(name))) continue;
+        if (Cache().StoreLink(name, bundle.Hash(), ShippedFile(name), bundle.CRC())) {
+            Cache().DeleteOtherVersions(name, bundle.Hash());
         }
     }
+}
+
+// Not only on the first start: the copying may have been cut short, and the device may clear its caches.
+std::vector<std::string> AssetBundleManager::ShippedBundlesToCopy() const {
+    std::vector<std::string> names;
+    if (!cache->IsValid()) return names;
+    names = CalculateBundlesToDownload(AssetBundlesDatabase().GetPackedOnBuildBundles());
+    std::erase_if(names, [this](const std::string& name) { return !IsShippedVersion(name); });
     return names;
+}
+
+// What the server has renewed since can't be taken from the game's own files.
+bool AssetBundleManager::IsShippedVersion(const std::string& name) const {
+    const AssetBundleData* packed = FindPacked(name);
+    return packed && packed->Hash() == AssetBundlesDatabase().FindBundle(name)->Hash();
 }
 
 void AssetBundleManager::RefreshDatabase(Engine::Callback<bool> onCompleted) {
@@ -251,36 +280,38 @@ Engine::Bundle* AssetBundleManager::LoadAssetBundle(const std::string& name) {
     if (!opened) return nullptr;
     // Known before those that it needs are opened: bundles may need each other.
     Engine::Bundle* bundle = (loadedBundles[name] = std::move(opened)).get();
+    if (!IsShippedVersion(name)) AddTexts(*data);
     for (const std::string& needed : data->DirectDependencies()) LoadAssetBundle(needed);
     return bundle;
 }
 
-std::unique_ptr<Engine::Bundle> AssetBundleManager::Open(const AssetBundleData& bundle) {
-    const std::string& name = bundle.AssetBundleName();
-    if (auto current = OpenVersion(name, bundle.Hash())) return current;
-    const AssetBundleData* packed = FindPacked(name);
-    if (!packed) return nullptr;
-    if (packed->Hash() != bundle.Hash()) {
-        for (const std::string& hash : Cache().Versions(name)) {
-            if (auto older = OpenVersion(name, hash)) return older;
-        }
+// The game's own table has the lines of the days that ship with it. A renewed day brings its own.
+void AssetBundleManager::AddTexts(const AssetBundleData& bundle) {
+    for (const AssetBundleAssetData& asset : bundle.Assets()) {
+        if (asset.AssetName().starts_with(TextsFolder)) LocalizationManager::Instance()->AddTable(asset.AssetName());
     }
-    const auto content = Engine::Files::ReadBytes(Engine::Files::Join(Shipped()->AssetBundlesInBuildURI(), name));
-    if (!content || !Cache().Store(name, packed->Hash(), *content, packed->CRC())) return nullptr;
-    return OpenVersion(name, packed->Hash());
+}
+
+std::unique_ptr<Engine::Bundle> AssetBundleManager::Open(const AssetBundleData& bundle) {
+    if (auto cached = OpenCached(bundle)) return cached;
+    const std::string& name = bundle.AssetBundleName();
+    return FindPacked(name) ? Engine::Bundle::Open(ShippedFile(name), false) : nullptr;
 }
 
 // One that can't be opened is thrown away, so that it is copied or fetched again.
-std::unique_ptr<Engine::Bundle> AssetBundleManager::OpenVersion(const std::string& name, const std::string& hash) {
-    const auto file = Cache().Find(name, hash);
+std::unique_ptr<Engine::Bundle> AssetBundleManager::OpenCached(const AssetBundleData& bundle) {
+    const std::string& name = bundle.AssetBundleName();
+    const auto file = Cache().Find(name, bundle.Hash());
     if (!file) return nullptr;
-    std::unique_ptr<Engine::Bundle> bundle = Engine::Bundle::Open(*file);
-    if (bundle) {
-        Cache().MarkUsed(name, hash);
+    std::unique_ptr<Engine::Bundle> opened =
+        Engine::Bundle::Open(*file, !Engine::Files::IsSame(*file, ShippedFile(name)));
+    if (!Cache().IsValid()) return opened;
+    if (opened) {
+        Cache().MarkUsed(name, bundle.Hash());
     } else {
-        Cache().Delete(name, hash);
+        Cache().Delete(name, bundle.Hash());
     }
-    return bundle;
+    return opened;
 }
 
 Engine::Object* AssetBundleManager::LoadAsset(const AssetBundleAssetReference& reference,

@@ -46,7 +46,7 @@ public:
     int maxDownloadRetires = 3;
     int cacheExpirationTimeInSeconds = 2'592'000;
 
-    // Chooses the list of bundles, copies those that ship with the game into the cache, and asks the content server for
+    // Chooses the list of bundles, takes those that ship with the game into the cache, and asks the content server for
     // a newer list. Ends in one of the first two callbacks; the flag tells whether the server has answered.
     void Init(Engine::Callback<bool> onCompleted, MissingBytesCallback noDiskSpaceAvailable,
               DownloadProgressCallback percentageComplete);
@@ -93,7 +93,7 @@ public:
                         Engine::Action onCompleted, Engine::Action onError);
 
     // None when the bundle isn't there. It stays open, and all that it needs with it. One that ships with the game is
-    // always there: while its current version can't be had, an older one stands in.
+    // always there: while its current version isn't in the cache, the shipped one stands in.
     Engine::Bundle* LoadAssetBundle(const std::string& name);
     Engine::Object* LoadAsset(const AssetBundleAssetReference& reference, const Engine::ClassInfo& type);
     template <class T>
@@ -118,9 +118,12 @@ public:
 private:
     void ChooseDatabase();
     void PrepareCache();
+    void LinkShippedBundles();
     std::vector<std::string> ShippedBundlesToCopy() const;
+    bool IsShippedVersion(const std::string& name) const;
+    void AddTexts(const AssetBundleData& bundle);
     std::unique_ptr<Engine::Bundle> Open(const AssetBundleData& bundle);
-    std::unique_ptr<Engine::Bundle> OpenVersion(const std::string& name, const std::string& hash);
+    std::unique_ptr<Engine::Bundle> OpenCached(const AssetBundleData& bundle);
     void RefreshDatabase(Engine::Callback<bool> onCompleted);
     void DownloadDatabase(const std::string& uri, Engine::Action onCompleted, Engine::Action onError);
     Engine::Object* LoadAsset(const std::string& bundleName, const std::string& assetName,

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "engine/content/Bundle.h"
 #include "engine/system/Crypto.h"
 #include "engine/system/Files.h"
 #include "engine/system/Format.h"
@@ -70,8 +71,9 @@ std::shared_ptr<Engine::WebRequest> GetFileSize(const std::string& uri, const st
     return request;
 }
 
-const AssetBundlesDatabase* GetAssetBundleManifest(const Engine::Bundle* bundle) {
-    return bundle ? Engine::Load<AssetBundlesDatabase>("AssetBundlesDatabase") : nullptr;
+std::unique_ptr<AssetBundlesDatabase> GetAssetBundleManifest(const Engine::Bundle* bundle) {
+    const auto text = bundle ? bundle->Read(ManifestName) : std::nullopt;
+    return text ? AssetBundlesDatabase::FromJson(*text) : nullptr;
 }
 
 std::map<std::string, std::string> GetBundlesHashes(const AssetBundlesDatabase& manifest) {

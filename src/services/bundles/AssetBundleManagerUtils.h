@@ -18,6 +18,8 @@ class AssetBundlesDatabase;
 // Requests to the content server and for the bundles that ship with the game. Each ends in exactly one call.
 namespace AssetBundleManagerPackage::Runtime::AssetBundleManagerUtils {
 
+constexpr const char* ManifestName = "AssetBundleManifest.json";
+
 std::string GetBundleURI(const std::string& uri, const std::string& bundleName);
 
 // Gives the file's content, or nothing. A time-out of 0 seconds is none.
@@ -34,8 +36,8 @@ std::shared_ptr<Engine::WebRequest> GetFileSize(const std::string& uri, const st
                                                 const std::string& httpsCertPublicKey, int timeout,
                                                 std::function<void(std::optional<std::int64_t>)> onAnswer);
 
-// What the build of the content says of the bundles that were made together with this one. None without a bundle.
-const AssetBundlesDatabase* GetAssetBundleManifest(const Engine::Bundle* bundle);
+// The list of all bundles that were built together. Only the build's main bundle has one.
+std::unique_ptr<AssetBundlesDatabase> GetAssetBundleManifest(const Engine::Bundle* bundle);
 // By the bundles' names.
 std::map<std::string, std::string> GetBundlesHashes(const AssetBundlesDatabase& manifest);
 std::map<std::string, std::string> GetAllBundlesNamesAndHashes(const AssetBundlesDatabase& manifest);

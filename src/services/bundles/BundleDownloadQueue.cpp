@@ -98,6 +98,10 @@ void BundleDownloadQueue::CheckDownloadQueue() {
 }
 
 void BundleDownloadQueue::FinishDownloads() {
+    if (lacksRoom) {
+        const std::int64_t missing = std::max<std::int64_t>(MissingDiskSpace(), 1);
+        return End([tell = noDiskSpaceAvailable, missing] { tell(missing); });
+    }
     if (failed.empty()) return End([tell = downloadBundlesComplete] { tell(); });
     EndWithError(abortingBundlesDownload ? DownloadErrorContext::DownloadAborted : DownloadErrorContext::Network);
 }
@@ -129,6 +133,7 @@ void BundleDownloadQueue::DownloadAssetBundle(const std::shared_ptr<AssetBundleD
         AssetBundleManagerCertificateHandler::For(manager->AssetBundlesDatabase().HTTPSCertPublicKey()));
     const std::int64_t secondsAtSlowest = bundle->assetBundleSize / (manager->connectionTimeoutMinKBPS * 1024);
     bundle->webRequest->SetTimeout(int(std::max<std::int64_t>(manager->allDownloadStalledTimeout, secondsAtSlowest)));
+    bundle->webRequest->SetLargestAnswer(bundle->assetBundleSize);
     inProgress.push_back(bundle);
     timeoutWatchdogProgress[bundle->webRequest.get()] = 0;
     bundle->webRequest->Send([this, bundle, alive = Engine::Ref<AssetBundleManager>(manager)](Engine::WebRequest&) {
@@ -144,12 +149,22 @@ void BundleDownloadQueue::OnAnswer(const std::shared_ptr<AssetBundleDownloadData
 
     Engine::BundleCache& cache = manager->Cache();
     const std::string& name = bundle->assetBundleName;
-    if (!cache.Store(name, bundle->assetbundleHash, request->Body(), bundle->crc)) {
-        return BundleDownloadError(bundle, "What came isn't the bundle, or it can't be kept");
+    const auto outcome = cache.Store(name, bundle->assetbundleHash, request->Body(), bundle->crc);
+    if (outcome == Engine::BundleCache::Outcome::Refused) {
+        return BundleDownloadError(bundle, "What came isn't the bundle");
     }
+    if (outcome == Engine::BundleCache::Outcome::NotWritten) return GiveUpForLackOfRoom();
     // An older one that is open is still read from; it expires.
     if (!manager->IsAssetBundleLoaded(name)) cache.DeleteOtherVersions(name, bundle->assetbundleHash);
     BundleDownloadCompleted(bundle);
+}
+
+// The others would find no room either.
+void BundleDownloadQueue::GiveUpForLackOfRoom() {
+    lacksRoom = true;
+    queue.clear();
+    for (const auto& other : inProgress) other->webRequest->Abort();
+    CheckDownloadQueue();
 }
 
 void BundleDownloadQueue::BundleDownloadCompleted(const std::shared_ptr<AssetBundleDownloadData>& bundle) {
@@ -161,7 +176,7 @@ void BundleDownloadQueue::BundleDownloadCompleted(const std::shared_ptr<AssetBun
 void BundleDownloadQueue::BundleDownloadError(const std::shared_ptr<AssetBundleDownloadData>& bundle,
                                               const std::string& error) {
     bundle->DownloadFailed(error);
-    if (abortingBundlesDownload || bundle->failedDownload > manager->maxDownloadRetires) {
+    if (abortingBundlesDownload || lacksRoom || bundle->failedDownload > manager->maxDownloadRetires) {
         failed.push_back(bundle);
     } else {
         queue.push_back(bundle);

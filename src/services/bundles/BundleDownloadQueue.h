@@ -39,6 +39,7 @@ private:
     void OnAnswer(const std::shared_ptr<AssetBundleDownloadData>& bundle);
     void BundleDownloadCompleted(const std::shared_ptr<AssetBundleDownloadData>& bundle);
     void BundleDownloadError(const std::shared_ptr<AssetBundleDownloadData>& bundle, const std::string& error);
+    void GiveUpForLackOfRoom();
     void FinishDownloads();
     // Clears everything and then tells.
     void End(const std::function<void()>& tell);
@@ -52,6 +53,7 @@ private:
     AssetBundleManager* manager;
     bool downloadingBundles = false;
     bool abortingBundlesDownload = false;
+    bool lacksRoom = false;  // what has come couldn't be written
     int currentConcurrentDownloads = 1;
     std::string baseUriToDownload;
     std::shared_ptr<Engine::WebRequest> sizeRequest;

@@ -105,8 +105,27 @@ bool LocalizationManager::LoadLanguage(SystemLanguage language, bool force) {
     const auto column = std::find(header.begin(), header.end(), Engine::ToUpper(name));
     if (column == header.end()) return false;
     while (!rest.empty()) ReadRow(TakeLine(rest), column - header.begin(), path);
+    for (const std::string& added : addedTables) ReadAddedTable(added);
     OnLanguageChanged();
     return true;
+}
+
+void LocalizationManager::AddTable(const std::string& path) {
+    addedTables.push_back(path);
+    ReadAddedTable(path);
+}
+
+void LocalizationManager::ReadAddedTable(const std::string& path) {
+    const auto* table = Engine::Load<Engine::TextAsset>(path);
+    if (!table) return;
+    std::string_view rest = table->text;
+    const auto header = CellsOf(TakeLine(rest), TextFileSplitter);
+    const auto language = std::ranges::find(header, Engine::ToUpper(currentLanguage));
+    const std::size_t column = language == header.end() ? 1 : std::size_t(language - header.begin());
+    while (!rest.empty()) {
+        const auto cells = CellsOf(TakeLine(rest), TextFileSplitter);
+        if (column < cells.size()) texts[cells.front()] = cells[column];
+    }
 }
 
 void LocalizationManager::ReadRow(std::string_view line, std::size_t column, const std::string& path) {

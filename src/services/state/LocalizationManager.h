@@ -32,6 +32,8 @@ public:
     bool LoadLanguage(std::string_view code, bool force = false) { return LoadLanguage(ToSystemLanguage(code), force); }
     std::string GetLanguageLoaded() const { return currentLanguage; }
     bool hasLanguageLoaded() const { return !texts.empty(); }
+    // Its texts take the place of those that are there. Where it lacks the language, its first one has to do.
+    void AddTable(const std::string& path);
 
     // "en" or "english"; English for what it doesn't know.
     static SystemLanguage ToSystemLanguage(std::string_view code);
@@ -39,6 +41,7 @@ public:
 
 private:
     void ReadRow(std::string_view line, std::size_t column, const std::string& path);
+    void ReadAddedTable(const std::string& path);
 
     std::string PathOnResources;
     std::string TextFileName = "texts";
@@ -46,6 +49,7 @@ private:
     std::map<std::string, std::string> replacementVars;  // by the whole placeholder
     std::string currentLanguage;
     std::unordered_map<std::string, std::string> texts;
+    std::vector<std::string> addedTables;
 
     BOOST_DESCRIBE_CLASS(LocalizationManager, (Engine::Asset), (), (),
                          (PathOnResources, TextFileName, TextFileSplitter))

@@ -17,6 +17,7 @@
 #include "services/state/TweaksSystem.h"
 #include "story/camera/DragableCamera.h"
 #include "story/chapters/ChapterSequencePlayer.h"
+#include "story/chapters/CurrentChapter.h"
 #include "story/chapters/SequenceLoaderNode.h"
 
 // It starts the day in its OnStart, when the camera, the items and the masks have had theirs.
@@ -45,9 +46,9 @@ const Engine::Game::Startup connect([] {
         MapFSM* map = MapFSM::Instance();
         if (map && map->IsIn(map->stateIdle)) map->stateIdle.UIButtonClick_onAnyButtonClick("BtnPlay", nullptr);
     };
-    AssetBundleDownloader::isLastTaskOfDayOpen = [] {
+    AssetBundleDownloader::isLastTaskOfChapterOpen = [] {
         const MapFSM* map = MapFSM::Instance();
-        if (!map) return false;
+        if (!map || !CurrentChapter::IsLastPart()) return false;
         const ChapterSequencePlayer& day = *map->chapterSequencePlayer;
         return day.GetDayTasksCount() - day.GetCompletedTasksCount() == 1 && day.GetOpenTasks().size() == 1;
     };
