@@ -98,7 +98,7 @@ void BundleDownloadQueue::CheckDownloadQueue() {
 }
 
 void BundleDownloadQueue::FinishDownloads() {
-    if (lacksRoom) {
+    if (lacksRoom && !abortingBundlesDownload) {
         const std::int64_t missing = std::max<std::int64_t>(MissingDiskSpace(), 1);
         return End([tell = noDiskSpaceAvailable, missing] { tell(missing); });
     }
@@ -153,15 +153,17 @@ void BundleDownloadQueue::OnAnswer(const std::shared_ptr<AssetBundleDownloadData
     if (outcome == Engine::BundleCache::Outcome::Refused) {
         return BundleDownloadError(bundle, "What came isn't the bundle");
     }
-    if (outcome == Engine::BundleCache::Outcome::NotWritten) return GiveUpForLackOfRoom();
+    if (outcome == Engine::BundleCache::Outcome::NotWritten) return GiveUpForLackOfRoom(bundle);
     // An older one that is open is still read from; it expires.
     if (!manager->IsAssetBundleLoaded(name)) cache.DeleteOtherVersions(name, bundle->assetbundleHash);
     BundleDownloadCompleted(bundle);
 }
 
 // The others would find no room either.
-void BundleDownloadQueue::GiveUpForLackOfRoom() {
+void BundleDownloadQueue::GiveUpForLackOfRoom(const std::shared_ptr<AssetBundleDownloadData>& bundle) {
     lacksRoom = true;
+    bundle->DownloadFailed("It can't be written");
+    failed.push_back(bundle);
     queue.clear();
     for (const auto& other : inProgress) other->webRequest->Abort();
     CheckDownloadQueue();

@@ -39,7 +39,7 @@ private:
     void OnAnswer(const std::shared_ptr<AssetBundleDownloadData>& bundle);
     void BundleDownloadCompleted(const std::shared_ptr<AssetBundleDownloadData>& bundle);
     void BundleDownloadError(const std::shared_ptr<AssetBundleDownloadData>& bundle, const std::string& error);
-    void GiveUpForLackOfRoom();
+    void GiveUpForLackOfRoom(const std::shared_ptr<AssetBundleDownloadData>& bundle);
     void FinishDownloads();
     // Clears everything and then tells.
     void End(const std::function<void()>& tell);
