@@ -505,6 +505,12 @@ protected:
         RequiredAssetBundlesCheckerInfoErrorSO::showPopup = {};
         BundlesTest::TearDown();
     }
+    // A later chapter, which only the server has.
+    static void BeginChapter2() {
+        Savegame& player = PellwynBlackboard::Instance()->savegame;
+        player.currentChapter = 2;
+        player.SetOpenNodesIDs(std::vector<std::string>{"Arrival"});
+    }
     void Check() {
         checker->Check([this] { said += "done "; });
     }
@@ -523,14 +529,17 @@ TEST_F(CheckerTest, TheStoryWaitsOnlyForWhatItNeedsNow) {
     ASSERT_TRUE(Await([&] { return !said.empty(); }));
     EXPECT_FALSE(Manager().IsBundleInCache("remote/chapter2"));
 
-    // The next chapter needs more, and the server is broken at first.
+    // The next chapter needs more as soon as it has begun, and the server is broken at first.
     PellwynBlackboard::Instance()->savegame.currentChapter = 2;
+    Check();
+    ASSERT_TRUE(Await([&] { return said == "done done "; }));
+    BeginChapter2();
     server.failures["/bundles/remote/chapter2"] = 4;
     Check();
     ASSERT_TRUE(Await([&] { return popups == 1; }));
-    EXPECT_EQ(said, "done ");
+    EXPECT_EQ(said, "done done ");
     retry();
-    ASSERT_TRUE(Await([&] { return said == "done done "; }));
+    ASSERT_TRUE(Await([&] { return said == "done done done "; }));
     EXPECT_TRUE(Manager().IsBundleInCache("remote/chapter2"));
     EXPECT_FALSE(Manager().IsBundleInCache("remote/second")) << "no part of the chapter";
 }
@@ -550,7 +559,7 @@ TEST_F(CheckerTest, TheBarIsSharedByCopyingFetchingAndFetchingAgain) {
     // One that begins with the download has the whole bar, and after a failure what is left of it.
     Engine::DestroyNow(checker->Host());
     checker = Engine::Instantiate(Engine::Load<RequiredAssetBundlesChecker>("Screen"));
-    PellwynBlackboard::Instance()->savegame.currentChapter = 2;
+    BeginChapter2();
     ASSERT_TRUE(Await([] { return !Manager().DownloadingBundles(); }));
     Files::Delete(Files::Join(Manager().CachePath(), "remote"));
     Check();
@@ -561,7 +570,7 @@ TEST_F(CheckerTest, TheBarIsSharedByCopyingFetchingAndFetchingAgain) {
 }
 
 TEST_F(CheckerTest, ACheckThatIsCancelledEndsOnlyThere) {
-    PellwynBlackboard::Instance()->savegame.currentChapter = 2;
+    BeginChapter2();
     AssetBundleDownloader::Instance().Init();
     ASSERT_TRUE(Await([] { return AssetBundleDownloader::Instance().IsAssetBundleManagerInitialized(); }));
     Check();
@@ -575,7 +584,7 @@ TEST_F(CheckerTest, ACheckThatIsCancelledEndsOnlyThere) {
 }
 
 TEST_F(CheckerTest, AFullDeviceIsTriedAgainAndAgainWithoutHanging) {
-    PellwynBlackboard::Instance()->savegame.currentChapter = 2;
+    BeginChapter2();
     Manager().freeSpaceMarginBytes = std::int64_t(1) << 60;
     Check();
     EXPECT_TRUE(Await([this] { return log.Contains("ErrorInfo not found Generic"); }));

@@ -1,5 +1,6 @@
 #include "services/bundles/AssetBundleDownloader.h"
 
+#include <algorithm>
 #include <memory>
 #include <nlohmann/json.hpp>
 
@@ -82,17 +83,18 @@ bool AssetBundleDownloader::AreBundlesDownloaded() const {
     return Manager().AreBundlesDonwloaded(bundlesList);
 }
 
-// Those of the player's chapter, and of the next one as soon as its first day is about to begin. A chapter's days come
-// in the bundle "<group>/chapter<n>", with all that it needs.
+// Those of the player's chapter once it has begun, and of the next one when only a task stands before it. A chapter's
+// days come in the bundle "<group>/chapter<n>", with all that it needs.
 std::vector<std::string> AssetBundleDownloader::RequiredBundles() const {
-    const int chapter = PellwynBlackboard::Instance()->savegame.currentChapter;
-    const int last = chapter + (isLastTaskOfChapterOpen && isLastTaskOfChapterOpen() ? 1 : 0);
+    Savegame& player = PellwynBlackboard::Instance()->savegame;
     std::vector<std::string> required;
-    for (const std::string& name : bundlesList) {
-        for (int one = chapter; one <= last; one++) {
-            if (name.ends_with("/chapter" + std::to_string(one))) required.push_back(name);
-        }
-    }
+    const auto require = [&](int chapter) {
+        const std::string ending = "/chapter" + std::to_string(chapter);
+        std::ranges::copy_if(bundlesList, std::back_inserter(required),
+                             [&](const std::string& name) { return name.ends_with(ending); });
+    };
+    if (player.OpenNodesIDs()) require(player.currentChapter);
+    if (isLastTaskOfChapterOpen && isLastTaskOfChapterOpen()) require(player.currentChapter + 1);
     return required;
 }
 
