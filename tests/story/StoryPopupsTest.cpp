@@ -4,6 +4,7 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Random.h"
+#include "engine/system/Web.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesSystem.h"
@@ -98,6 +99,7 @@ TEST_F(StoryPopupsTest, TheLastTaskThatShipsIsPaidWhenTheRestHasCome) {
     // One more bundle, which only a server has.
     WebServer server;
     setenv("no_proxy", "127.0.0.1", 1);
+    Engine::Web::SetReachability(Engine::Web::Reach::Carrier);
     Files::Write(folder / "sources/Server.json", "{}");
     Files::Write(folder / "sources/remote/chapter2/Later.txt", "And then");
     BuildBundles({folder / "sources"}, folder / "built", folder / "server");
@@ -132,12 +134,17 @@ TEST_F(StoryPopupsTest, TheLastTaskThatShipsIsPaidWhenTheRestHasCome) {
     TapOn("BtnTaskLast");
     ASSERT_TRUE(Await([] { return Front() == "InfoPopup"; }));
     TapOn("Action");
+    TapOn("close");
+    Settle(3);
+    EXPECT_EQ(Front(), "TasksPopup") << "nobody has to go on trying";
+    TapOn("BtnTaskLast");
     ASSERT_TRUE(Await([&] {
         server.Drip(20);
         return OpenSteps() == "Repair";
     }));
     EXPECT_EQ(Saved().starsCount, 0);
     EXPECT_TRUE(AssetBundleDownloader::Instance().AreBundlesDownloaded());
+    Engine::Web::SetReachability({});
 }
 
 TEST_F(StoryPopupsTest, TheDaysChestIsKeptOnceWheneverTheGameIsKilled) {

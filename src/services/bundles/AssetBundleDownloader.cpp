@@ -83,8 +83,8 @@ bool AssetBundleDownloader::AreBundlesDownloaded() const {
     return Manager().AreBundlesDonwloaded(bundlesList);
 }
 
-// Those of the player's chapter once it has begun, and of the next one when only a task stands before it. A chapter's
-// days come in the bundle "<group>/chapter<n>", with all that it needs.
+// Those of the player's chapter once it has begun, and of the next one when only a task stands before it; without a
+// connection that one begins later. A chapter's days come in the bundle "<group>/chapter<n>", with all that it needs.
 std::vector<std::string> AssetBundleDownloader::RequiredBundles() const {
     Savegame& player = PellwynBlackboard::Instance()->savegame;
     std::vector<std::string> required;
@@ -94,7 +94,8 @@ std::vector<std::string> AssetBundleDownloader::RequiredBundles() const {
                              [&](const std::string& name) { return name.ends_with(ending); });
     };
     if (player.OpenNodesIDs()) require(player.currentChapter);
-    if (isLastTaskOfChapterOpen && isLastTaskOfChapterOpen()) require(player.currentChapter + 1);
+    const bool isOnline = Engine::Web::Reachability() != Engine::Web::Reach::None;
+    if (isOnline && isLastTaskOfChapterOpen && isLastTaskOfChapterOpen()) require(player.currentChapter + 1);
     return required;
 }
 

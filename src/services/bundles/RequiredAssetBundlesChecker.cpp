@@ -16,6 +16,8 @@
 REGISTER_CLASS(ProgressWidget)
 REGISTER_CLASS(RequiredAssetBundlesChecker)
 
+static constexpr float SecondsBeforeRetry = 2;
+
 void RequiredAssetBundlesChecker::OnCreate() {
     if (loadingText) loadingText->SetContent("");
     if (!progressBar) return;
@@ -98,15 +100,13 @@ void RequiredAssetBundlesChecker::OnError(Phase phase, const std::string& error,
               &RequiredAssetBundlesChecker::CheckRemoteContent);
 }
 
-// Never inside the call that has just failed: without a popup to wait for, it would fail again at once, for ever.
+// Trying again waits a moment, in which the player can leave instead. It is never done inside the call that has just
+// failed: without a popup to wait for, it would fail again at once, for ever.
 void RequiredAssetBundlesChecker::ShowError(ErrorType type, void (RequiredAssetBundlesChecker::*retry)()) {
-    const bool canTell = infoErrors && infoErrors->ErrorInfoForType(type);
     const Engine::Action again{this, [this, retry] {
                                    if (onDone) (this->*retry)();
                                }};
-    const auto retryLater = [this, again, seconds = canTell ? 0.0f : 1.0f] {
-        MonoBehaviorExtensions::DoAfterSeconds(this, seconds, again);
-    };
+    const auto retryLater = [this, again] { MonoBehaviorExtensions::DoAfterSeconds(this, SecondsBeforeRetry, again); };
     if (infoErrors) return infoErrors->ShowInfoPopup(type, {this, retryLater});
     Engine::Log::Error("RequiredAssetBundlesChecker - no texts for errors");
     retryLater();
