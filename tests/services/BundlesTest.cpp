@@ -266,6 +266,11 @@ TEST_F(BundlesTest, WithoutAServerTheListOfAnotherBuildDoesntCount) {
 }
 
 TEST_F(BundlesTest, WhatShipsStandsInUntilItsRenewalHasCome) {
+    Write("packedinbuild/first/Story/First.txt", "Long ago");
+    Build();
+    const std::string oldest = Files::ReadBytes(folder / "server/packedinbuild/first").value();
+    Write("packedinbuild/first/Story/First.txt", "Once upon a time");
+    Build();
     const std::string shippedList = Files::ReadText(folder / "content/AssetBundlesDatabase.json").value();
     const std::string shippedBundle = Files::ReadBytes(folder / "content/Bundles/packedinbuild/first").value();
     Write("packedinbuild/first/Story/First.txt", "Twice upon a time");
@@ -277,6 +282,7 @@ TEST_F(BundlesTest, WhatShipsStandsInUntilItsRenewalHasCome) {
     server.failures["/bundles/packedinbuild/first"] = 4;
     for (const bool isCacheCleared : {false, true}) {
         if (isCacheCleared) Files::Delete(Files::CacheFolder());
+        Files::Write(Manager().CachePath() + "/packedinbuild/first/" + std::string(32, '0') + "/__data", oldest);
         Restart();
         EXPECT_EQ(Start().first, "answered");
         EXPECT_TRUE(Manager().AreBundlesAtHand({"packedinbuild/first"}));
