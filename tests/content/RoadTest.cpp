@@ -272,6 +272,7 @@ TEST_F(RoadTest, ALargeMatchFlashesAndSoundsUntilTheBoardIsQuiet) {
     TemporaryFolder folder;
     Engine::Files::Write(folder / "Sounds/Events.json",
                          R"({"Main": {"Match": {}, "TileMatch": {"sounds": ["MusicMap"], "loop": true},
+                                      "TileDestroyNormal": {"sounds": ["MusicMap"], "loop": true, "gap": 0},
                                       "TileMatchStop": {"stop": "TileMatch"}}})");
     std::vector<std::string> folders = Engine::Resources::ShippedFolders();
     folders.insert(folders.begin(), folder / "");
@@ -287,11 +288,13 @@ TEST_F(RoadTest, ALargeMatchFlashesAndSoundsUntilTheBoardIsQuiet) {
     for (int frame = 0; frame < 60 && light(1) < 0.5f; frame++) Frames(1);
     EXPECT_GE(light(1), 0.5f);
     EXPECT_EQ(light(0), 0);
-    EXPECT_EQ(Engine::Audio::Playing(), std::vector<std::string>{"TileMatch"});
+    const std::string burst = "TileDestroyNormal";
+    const std::vector<std::string> sounds{"TileMatch", burst, burst, burst};
+    EXPECT_EQ(Engine::Audio::Playing(), sounds) << "the tiles are heard while they are seen to burst";
     Rest();
     Frames(60);
     EXPECT_EQ(light(1), 0);
-    EXPECT_TRUE(Engine::Audio::Playing().empty());
+    EXPECT_EQ(Engine::Audio::Playing(), std::vector(3, burst)) << "each once";
     Engine::Audio::End();
 }
 

@@ -1,6 +1,8 @@
 #include "engine/system/Audio.h"
 
 #include <chrono>
+#include <cstdlib>
+#include <fstream>
 #include <thread>
 
 #include <gtest/gtest.h>
@@ -16,29 +18,45 @@ namespace {
 
 using Names = std::vector<std::string>;
 
-// Silence of this length, as the build renders sounds.
-std::string Wave(double seconds) {
-    const auto size = static_cast<std::uint32_t>(seconds * 44100) * 4;
+// As the build renders sounds: tenths of a second, each of one level.
+std::string Wave(const std::vector<int>& levels) {
+    constexpr std::uint32_t tenth = 4410 * 4;
+    const auto size = static_cast<std::uint32_t>(levels.size()) * tenth;
     const auto number = [](std::uint32_t value, int bytes) {
         std::string text;
         for (int i = 0; i < bytes; ++i) text += static_cast<char>(value >> 8 * i);
         return text;
     };
-    return "RIFF" + number(size + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(2, 2) + number(44100, 4) +
-           number(44100 * 4, 4) + number(4, 2) + number(16, 2) + "data" + number(size, 4) + std::string(size, '\0');
+    std::string wave = "RIFF" + number(size + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(2, 2) +
+                       number(44100, 4) + number(44100 * 4, 4) + number(4, 2) + number(16, 2) + "data" +
+                       number(size, 4);
+    for (const int level : levels) {
+        const std::string sample = number(static_cast<std::uint32_t>(level) * 1000, 2);
+        for (std::uint32_t i = 0; i < tenth; i += 2) wave += sample;
+    }
+    return wave;
 }
 
 class AudioTest : public testing::Test {
 protected:
     AudioTest() {
-        Files::Write(folder / "Sounds/Long.wav", Wave(1));
-        Files::Write(folder / "Sounds/Short.wav", Wave(0.05));
+        Files::Write(folder / "Sounds/Long.wav", Wave(std::vector(10, 0)));
+        Files::Write(folder / "Sounds/Short.wav", Wave({0}));
+        Files::Write(folder / "Sounds/Stairs.wav",
+                     Wave({1, 1, 1, 1, 1, 2, 2, 2, 2, 2, 3, 3, 3, 3, 3, 4, 4, 4, 4, 4, 5, 5, 5, 5, 5}));
+        for (const int level : {12, 15, 18})
+            Files::Write(folder / ("Sounds/Tune" + std::to_string(level) + ".wav"), Wave({level}));
         Files::Write(folder / "Sounds/Events.json", R"({
             "Main": {"MapMusic": {"sounds": ["Long"], "bus": "music", "loop": true, "fade": 0.05},
                      "HomeMusic": {"sounds": ["Long"], "bus": "music", "loop": true},
                      "GameMusic": {"sounds": ["Short"], "bus": "music", "loop": true, "fade": 0.05},
                      "MusicOff": {"mute": "music"}, "MusicOn": {"unmute": "music"},
-                     "MusicFadeOut": {"stop": "music", "fade": 0.05}},
+                     "MusicFadeOut": {"stop": "music", "fade": 0.05},
+                     "Walk": {"sounds": ["Stairs"], "bus": "music", "loop": true, "resume": true},
+                     "Level": {"sounds": ["Tune12", "Tune15"], "moods": {"night": ["Tune18"]}, "order": "turns", "bus": "music",
+                               "loop": true},
+                     "Won": {"stop": "music", "next": "Level"}, "Day": {"mood": "day"}, "Night": {"mood": "night"},
+                     "Fanfare": {"sounds": ["Long"], "duck": 0.4}},
             "Board": {"Fall": {"sounds": ["Short", "Long"], "pitch": 0.1, "gap": 0}, "Tile*": {"sounds": ["Short"], "gap": 9},
                       "Wrong": {"sounds": 5, "colour": "red"}}})");
         Resources::SetFolders({folder / ""});
@@ -57,7 +75,29 @@ protected:
         EXPECT_EQ(Audio::Playing(), events);
     }
 
+    // Lets time pass until a level of at least "least" thousands, and at most "most", has been heard for a moment.
+    int Hear(int least, int most) {
+        std::ifstream recorded(folder / "Heard.raw", std::ios::binary);
+        recorded.seekg(heard);
+        int last = -1, lasting = 0;
+        for (int i = 0; i < 5000; ++i) {
+            Audio::Pump();
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            recorded.clear();
+            for (std::int16_t samples[2]; recorded.read(reinterpret_cast<char*>(samples), sizeof samples);) {
+                heard += sizeof samples;
+                const int level = (samples[0] + 500) / 1000;
+                lasting = level == std::exchange(last, level) ? lasting + 1 : 0;
+                if (lasting == 400 && least <= level && level <= most) return level;
+            }
+            recorded.clear();
+            recorded.seekg(heard);
+        }
+        return -1;
+    }
+
     TemporaryFolder folder;
+    std::streamoff heard = 0;
     const std::vector<std::string> contentBefore = Resources::Folders();
 };
 
@@ -85,6 +125,36 @@ TEST_F(AudioTest, OneMusicAtATimeAndManyEffects) {
     Audio::PostEvent("MusicFadeOut");
     Await({});
     EXPECT_EQ(log.Errors(), 2);
+}
+
+TEST_F(AudioTest, MusicGoesOnTakesTurnsAndMakesWay) {
+    setenv("SDL_DISKAUDIOFILE", (folder / "Heard.raw").c_str(), 1);
+    const char* set = std::getenv("SDL_AUDIODRIVER");
+    const std::string driver = set ? set : "";
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    Audio::Start();
+    setenv("SDL_AUDIODRIVER", driver.c_str(), 1);
+
+    Audio::PostEvent("Walk");
+    EXPECT_EQ(Hear(2, 2), 2);
+    Audio::PostEvent("GameMusic");
+    EXPECT_EQ(Hear(0, 0), 0);
+    Audio::PostEvent("Walk");
+    EXPECT_GE(Hear(1, 5), 2) << "it begins again";
+
+    Audio::PostEvent("Level");
+    const int first = Hear(12, 18);
+    Audio::PostEvent("Won");
+    EXPECT_EQ(Hear(0, 0), 0);
+    Audio::PostEvent("Level");
+    const int second = Hear(12, 18);
+    EXPECT_EQ(first + second, 12 + 15) << "each level has the next tune";
+    Audio::PostEvent("Night");
+    EXPECT_EQ(Hear(18, 18), 18);
+    Audio::PostEvent("Day");
+    EXPECT_EQ(Hear(12, 15), second);
+    Audio::PostEvent("Fanfare");
+    EXPECT_EQ(Hear(5, 6), second == 12 ? 5 : 6) << "it makes way";
 }
 
 // The game holds back all sound until its first bank has come.

@@ -21,6 +21,8 @@ using nlohmann::json;
 
 namespace {
 
+constexpr size_t LongestWave = 3;  // seconds; what is longer would take too much room
+
 json ReadJson(const fs::path& path) {
     std::ifstream file(path);
     return json::parse(file);
@@ -54,7 +56,7 @@ void WriteOgg(const fs::path& path, const Sound::Samples& samples) {
     std::ofstream file(path, std::ios::binary);
     vorbis_info info;
     vorbis_info_init(&info);
-    if (vorbis_encode_init_vbr(&info, 2, Sound::Rate, 0.5f)) throw std::runtime_error("can't set up the Ogg encoder");
+    if (vorbis_encode_init_vbr(&info, 2, Sound::Rate, 0.4f)) throw std::runtime_error("can't set up the Ogg encoder");
     vorbis_comment comment;
     vorbis_comment_init(&comment);
     vorbis_dsp_state state;
@@ -111,11 +113,12 @@ std::vector<std::string> RenderRecipe(const fs::path& file, const fs::path& outp
     for (size_t i = 0; i < std::max<size_t>(variants.size(), 1); ++i) {
         names.push_back(file.stem().string() + (variants.empty() ? "" : std::to_string(i + 1)));
         const fs::path wave = output / (names.back() + ".wav"), ogg = output / (names.back() + ".ogg");
-        const fs::path& target = loop ? ogg : wave;
-        if (fs::exists(target) && fs::last_write_time(target) > changed) continue;
+        const fs::path& old = fs::exists(ogg) ? ogg : wave;
+        if (fs::exists(old) && fs::last_write_time(old) > changed) continue;
         const Sound::Samples samples = Sound::Render(recipe, voices, variants.empty() ? 0 : variants[i]);
-        fs::remove(loop ? wave : ogg);
-        loop ? WriteOgg(target, samples) : WriteWave(target, samples);
+        fs::remove(old);
+        const bool isLong = samples.left.size() > LongestWave * Sound::Rate;
+        loop || isLong ? WriteOgg(ogg, samples) : WriteWave(wave, samples);
     }
     return names;
 }
@@ -176,10 +179,14 @@ int main(int count, char** arguments) {
     try {
         const json banks = ReadJson(eventsFile);
         for (const auto& [bank, events] : banks.items())
-            for (const auto& [event, action] : events.items())
-                for (const std::string name : action.value("sounds", json::array()))
-                    if (!names.contains(name))
-                        report(eventsFile, event + " names the sound " + name + ", which has no recipe");
+            for (const auto& [event, action] : events.items()) {
+                auto lists = action.value("moods", std::map<std::string, std::vector<std::string>>{});
+                lists["usual"] = action.value("sounds", std::vector<std::string>{});
+                for (const auto& [mood, sounds] : lists)
+                    for (const std::string& name : sounds)
+                        if (!names.contains(name))
+                            report(eventsFile, event + " names the sound " + name + ", which has no recipe");
+            }
     } catch (const std::exception& error) {
         report(eventsFile, error.what());
     }

@@ -38,6 +38,14 @@ std::vector<std::string> Words(const json& text) {
     return words;
 }
 
+// What is written for a section: {"A C": …} serves both A and C, and without names it serves all.
+const json* PartFor(const json& parts, const std::string& section) {
+    if (!parts.is_object()) return &parts;
+    for (const auto& [names, part] : parts.items())
+        if (std::ranges::count(Words(names), section) > 0) return &part;
+    return nullptr;
+}
+
 // "G4:1.5" is the word "G4", 1.5 beats long.
 double TakeBeats(std::string& word, double beats) {
     const size_t colon = word.find(':');
@@ -104,8 +112,9 @@ std::vector<Section> Sections(const json& song) {
     for (const std::string& name : Words(song.value("form", json("-")))) {
         Section section{name, begin, 0, {}};
         if (song.contains("chords")) {
-            const json& chords = song["chords"];
-            for (const std::string& word : Words(chords.is_object() ? chords.at(name) : chords)) {
+            const json* chords = PartFor(song["chords"], name);
+            if (!chords) throw std::runtime_error("section " + name + " has no chords");
+            for (const std::string& word : Words(*chords)) {
                 section.chords.push_back(ReadChord(word, song.value("bar", 4.0)));
                 section.beats += section.chords.back().beats;
             }
@@ -160,8 +169,9 @@ std::vector<Note> ReadNotes(const json& song, const json& layer) {
 
     std::vector<Note> notes;
     for (const Section& section : Sections(song)) {
-        if (text.is_object() && !text.contains(section.name)) continue;
-        const std::vector<std::string> words = Words(text.is_object() ? text[section.name] : text);
+        const json* part = PartFor(text, section.name);
+        if (!part) continue;
+        const std::vector<std::string> words = Words(*part);
         if (followsChords && section.chords.empty()) throw std::runtime_error("a pattern needs chords");
         double beat = layer.value("at", 0.0);
         for (size_t i = 0; i < words.size() || (followsChords && beat < section.beats - 1e-6); ++i) {

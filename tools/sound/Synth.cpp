@@ -8,6 +8,7 @@
 #include <random>
 #include <set>
 #include <stdexcept>
+#include <utility>
 
 #include "Score.h"
 
@@ -52,6 +53,7 @@ struct Voice {
     std::array<double, 2> vibrato{};                          // Hz, half tones
     std::array<double, 3> bend{};                             // half tones at the start, at the end, seconds
     std::array<double, 3> lowpass{}, highpass{}, bandpass{};  // Hz at the start, at the end, seconds
+    std::vector<std::array<double, 3>> formants;              // of a mouth: Hz at the start, at the end, level
     bool shaped = false;  // whether the envelope counts for partials and strings, too
     Envelope envelope;
     double detune = 0;  // a second voice beside the first, half tones away
@@ -79,9 +81,9 @@ void RefuseUnknown(const json& object, const std::set<std::string>& known) {
 
 Voice ReadVoice(const json& source) {
     RefuseUnknown(source,
-                  {"voice",    "notes",    "pattern", "low",    "step",   "at",      "strum", "loose",   "strength",
-                   "partials", "wave",     "fm",      "string", "strike", "vibrato", "bend",  "lowpass", "highpass",
-                   "bandpass", "envelope", "detune",  "volume", "pan",    "width",   "reverb"});
+                  {"voice",    "notes",    "pattern",  "low",    "step",   "at",      "strum", "loose",   "strength",
+                   "partials", "wave",     "fm",       "string", "strike", "vibrato", "bend",  "lowpass", "highpass",
+                   "bandpass", "formants", "envelope", "detune", "volume", "pan",     "width", "reverb"});
     Voice voice;
     for (const json& partial : source.value("partials", json::array()))
         voice.partials.push_back({partial.at(0), partial.at(1), partial.at(2)});
@@ -103,6 +105,7 @@ Voice ReadVoice(const json& source) {
     Read(source, "lowpass", voice.lowpass);
     Read(source, "highpass", voice.highpass);
     Read(source, "bandpass", voice.bandpass);
+    voice.formants = source.value("formants", voice.formants);
     if (source.contains("envelope")) {
         std::array<double, 4> values{};
         Read(source, "envelope", values);
@@ -124,8 +127,9 @@ class Filter {
 public:
     enum Kind { Low, High, Band };
     double Run(double input, double frequency, Kind kind, double resonance = 0.8) {
-        const double g = std::tan(std::numbers::pi * std::clamp(frequency, 20.0, Rate * 0.45) / Rate),
-                     k = 1 / resonance;
+        if (frequency != tuned) g = std::tan(std::numbers::pi * std::clamp(frequency, 20.0, Rate * 0.45) / Rate);
+        tuned = frequency;
+        const double k = 1 / resonance;
         const double band = (first + g * (input - second)) / (1 + g * (g + k)), low = second + g * band;
         first = 2 * band - first;
         second = 2 * low - second;
@@ -134,6 +138,7 @@ public:
 
 private:
     double first = 0, second = 0;
+    double tuned = -1, g = 0;
 };
 
 // Rounds the jumps of saw and square, which would else ring with tones that belong to no scale.
@@ -220,8 +225,23 @@ void Play(const Voice& voice, const Note& note, double detune, double pan, std::
     const Sweep highpass{voice.highpass[0], voice.highpass[1], voice.highpass[2]};
     const Sweep bandpass{voice.bandpass[0], voice.bandpass[1], voice.bandpass[2]};
     Filter low, high, band, knock;
+    std::vector<Filter> mouth(voice.formants.size());
     const double left = std::cos((pan + 1) * std::numbers::pi / 4), right = std::sin((pan + 1) * std::numbers::pi / 4);
     auto noise = [&] { return double(random()) / std::minstd_rand::max() * 2 - 1; };
+
+    // Where nothing bends, a partial's next value follows from its last two.
+    struct Ringing {
+        double value, last, turn, loss;
+    };
+    const bool isSteady = voice.bend[2] == 0 && voice.vibrato[0] == 0;
+    std::vector<Ringing> ringing;
+    for (const Partial& partial : voice.partials) {
+        const double hard = partial.ratio > 1.5 ? note.strength : 1;  // a hard stroke is also a brighter one
+        const double angle = Turn * partial.ratio * frequency / Rate;
+        const double left = std::exp(-6.9 / (partial.seconds * shorter * Rate));
+        if (isSteady && angle <= Turn * 0.45)
+            ringing.push_back({hard * partial.level * std::sin(angle), 0, 2 * left * std::cos(angle), left * left});
+    }
 
     double phase = 0;
     for (size_t i = 0; i < count; ++i) {
@@ -237,9 +257,13 @@ void Play(const Voice& voice, const Note& note, double detune, double pan, std::
         phase += step;
 
         double value = 0;
+        for (Ringing& partial : ringing) {
+            value += partial.value;
+            partial.last = std::exchange(partial.value, partial.turn * partial.value - partial.loss * partial.last);
+        }
         for (const Partial& partial : voice.partials) {
-            if (step * partial.ratio > 0.45) continue;
-            const double hard = partial.ratio > 1.5 ? note.strength : 1;  // a hard stroke is also a brighter one
+            if (isSteady || step * partial.ratio > 0.45) continue;
+            const double hard = partial.ratio > 1.5 ? note.strength : 1;
             value += hard * partial.level * std::exp(-6.9 * time / (partial.seconds * shorter)) *
                      std::sin(Turn * phase * partial.ratio);
         }
@@ -260,6 +284,14 @@ void Play(const Voice& voice, const Note& note, double detune, double pan, std::
         if (voice.lowpass[0] > 0) value = low.Run(value, lowpass.At(time), Filter::Low);
         if (voice.highpass[0] > 0) value = high.Run(value, highpass.At(time), Filter::High);
         if (voice.bandpass[0] > 0) value = band.Run(value, bandpass.At(time), Filter::Band, 1.5);
+        if (!mouth.empty()) {
+            const double source = std::exchange(value, 0);
+            for (size_t k = 0; k < mouth.size(); ++k) {
+                const auto& [from, to, level] = voice.formants[k];
+                const double here = Sweep{from, to, note.length}.At(time);
+                value += level * mouth[k].Run(source, here, Filter::Band, here / (60 + 0.06 * here));
+            }
+        }
         if (voice.shaped) value *= shape;
         value *=
             voice.volume * note.strength * std::min(1.0, double(i + 1) / 20) * std::min(1.0, double(count - i) / 200);

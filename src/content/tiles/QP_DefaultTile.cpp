@@ -1,6 +1,7 @@
 #include "content/tiles/QP_DefaultTile.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "board/conditions/CombinedWinCondition.h"
 #include "board/conditions/DestroyTileWinCondition.h"
@@ -14,8 +15,12 @@ REGISTER_CLASS(QP_DefaultTile)
 REGISTER_CLASS(QP_DefaulTileRuleEntryProperties)
 BIND_TYPE(CustomRuleEntryPropertiesAttribute, QP_DefaulTileRuleEntryProperties, QP_DefaultTile)
 
+void QP_DefaultTile::SoundDestruction() {
+    if (!std::exchange(hasSounded, true)) SoundManager::Play(SoundEvents::TILE_DESTROY_NORMAL);
+}
+
 void QP_DefaultTile::BoardElementDestroy(bool destroyGO) {
-    SoundManager::Play(SoundEvents::TILE_DESTROY_NORMAL);
+    SoundDestruction();
     DefaultTile::BoardElementDestroy(destroyGO);
 }
 

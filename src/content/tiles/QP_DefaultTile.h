@@ -8,6 +8,8 @@ class QP_DefaultTile : public DefaultTile {
 public:
     bool flyToObjective = true;  // without it a goal counts the tile at once, and no copy of it flies to the display
 
+    // Is heard when the tile bursts, at the latest when it goes, and once.
+    void SoundDestruction();
     void BoardElementDestroy(bool destroyGO) override;
     void Highlight(bool illuminate, bool temporal) override;
     void RaiseEventTileTap() override;
@@ -18,5 +20,7 @@ public:
     bool IsTileOfCondition(const DestroyTileWinCondition* winCondition) const;
 
 private:
+    bool hasSounded = false;
+
     BOOST_DESCRIBE_CLASS(QP_DefaultTile, (DefaultTile), (flyToObjective), (), ())
 };

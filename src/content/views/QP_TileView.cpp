@@ -150,6 +150,8 @@ void QP_TileView::DestroyView(Engine::Object* source, bool useEffect, EndCallbac
         endCallback(this);
         return;
     }
+    auto* tile = ownerElement ? Engine::As<QP_DefaultTile>(ownerElement) : nullptr;
+    if (tile) tile->SoundDestruction();
     AdvanceStateAnim();
     if (effectInView) {
         Engine::SceneObject* parent =
@@ -171,7 +173,6 @@ void QP_TileView::DestroyView(Engine::Object* source, bool useEffect, EndCallbac
     const Vector3 angles = Host()->LocalEuler();
     Engine::RotateTo(Host(), {angles.x, angles.y, Engine::Random::Float(-20, 20)}, 0.3f).SetDelay(0.2f);
 
-    auto* tile = ownerElement ? Engine::As<QP_DefaultTile>(ownerElement) : nullptr;
     if (useEffect && destroyAnimator && (!tile || tile->ShouldUseDestructionEffect()))
         Engine::StartRoutine(this, TriggerDestroy());
     EndAfterDestroyDuration(std::move(endCallback));

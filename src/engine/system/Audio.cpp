@@ -35,24 +35,36 @@ constexpr double LatestEffect = 0.25;  // an effect whose sound is ready later t
 
 // ---- What the content says ------------------------------------------------------------------------------------------
 
+enum class Order { Random, Rising, Turns };
+
 struct SoundEvent {
     std::string name;
     std::string bank;
     std::vector<std::string> sounds;
-    bool isRising = false;
+    std::map<std::string, std::vector<std::string>> moods;  // other sounds, while that mood lasts
+    Order order = Order::Random;
     float volume = 1;
     float pitch = 0;
     double gap = 0.03;
     Bus bus = Bus::Effects;
     bool loop = false;
+    bool resume = false;
     float fade = 0;
+    float duck = 1;
     std::string stop;
     std::string restart;
+    std::string next;
+    std::optional<std::string> mood;
     std::optional<Bus> mute;
     std::optional<Bus> unmute;
 
     int lastSound = -1;
     double lastStart = -1e9;
+
+    const std::vector<std::string>& SoundsIn(const std::string& current) const {
+        const auto found = moods.find(current);
+        return found == moods.end() ? sounds : found->second;
+    }
 };
 
 std::optional<Bus> BusNamed(std::string_view name) {
@@ -67,11 +79,21 @@ Bus ReadBus(const nlohmann::json& value) {
     return *bus;
 }
 
+Order ReadOrder(const nlohmann::json& value) {
+    const auto name = value.get<std::string>();
+    if (name == "random") return Order::Random;
+    if (name == "rising") return Order::Rising;
+    if (name == "turns") return Order::Turns;
+    throw std::runtime_error("there are only the orders \"random\", \"rising\" and \"turns\"");
+}
+
 void ReadMember(SoundEvent& event, const std::string& member, const nlohmann::json& value) {
     if (member == "sounds")
         value.get_to(event.sounds);
+    else if (member == "moods")
+        value.get_to(event.moods);
     else if (member == "order")
-        event.isRising = value.get<std::string>() == "rising";
+        event.order = ReadOrder(value);
     else if (member == "volume")
         value.get_to(event.volume);
     else if (member == "pitch")
@@ -82,12 +104,20 @@ void ReadMember(SoundEvent& event, const std::string& member, const nlohmann::js
         event.bus = ReadBus(value);
     else if (member == "loop")
         value.get_to(event.loop);
+    else if (member == "resume")
+        value.get_to(event.resume);
     else if (member == "fade")
         value.get_to(event.fade);
+    else if (member == "duck")
+        value.get_to(event.duck);
     else if (member == "stop")
         value.get_to(event.stop);
     else if (member == "restart")
         value.get_to(event.restart);
+    else if (member == "next")
+        value.get_to(event.next);
+    else if (member == "mood")
+        event.mood = value.get<std::string>();
     else if (member == "mute")
         event.mute = ReadBus(value);
     else if (member == "unmute")
@@ -215,14 +245,31 @@ std::shared_ptr<Sound> Bend(const Sound& sound, float speed) {
 
 // ---- What is heard --------------------------------------------------------------------------------------------------
 
+// The mixer begins every sound at its start. Music that goes on where it stopped is read from any place by this.
+struct Reader {
+    std::span<const Uint8> samples;
+    std::size_t place;
+
+    static void Read(int, void* stream, int bytes, void* self) {
+        auto& [samples, place] = *static_cast<Reader*>(self);
+        for (auto out = std::span(static_cast<Uint8*>(stream), static_cast<std::size_t>(bytes)); !out.empty();) {
+            const std::size_t count = std::min(out.size(), samples.size() - place);
+            std::ranges::copy(samples.subspan(place, count), out.begin());
+            place = (place + count) % samples.size();
+            out = out.subspan(count);
+        }
+    }
+};
+
 struct Voice {
-    const SoundEvent* event;
+    SoundEvent* event;
     std::string name;  // of the sound
     std::shared_ptr<Sound> sound;
     double asked;      // when
     int channel = -1;  // none until its sound is ready
     float gain = 1;
     float fading = 0;  // change of the gain in a second
+    std::unique_ptr<Reader> reader{};
 };
 
 double Now() {
@@ -278,6 +325,8 @@ public:
         if (event->unmute) isMuted[Index(*event->unmute)] = false;
         if (!event->stop.empty()) Stop(event->stop, event->fade);
         if (SoundEvent* other = event->restart.empty() ? nullptr : events.Find(event->restart)) other->lastSound = -1;
+        if (SoundEvent* other = event->next.empty() ? nullptr : events.Find(event->next)) ++other->lastSound;
+        if (event->mood) ChangeMood(*event->mood);
         if (!event->sounds.empty() && loader) Play(*event);
         SetVolumes();
     }
@@ -312,6 +361,7 @@ public:
         const auto seconds = static_cast<float>(std::min(now - lastUpdate, 0.1));
         lastUpdate = now;
         if (isSuspended) return;
+        Duck(seconds);
         for (Voice& voice : voices) {
             if (voice.channel < 0)
                 Begin(voice);
@@ -320,7 +370,7 @@ public:
         }
         std::erase_if(voices, [&](const Voice& voice) {
             const bool isGone = voice.fading < 0 && voice.gain <= 0;
-            if (voice.channel >= 0 && isGone) Mix_HaltChannel(voice.channel);
+            if (voice.channel >= 0 && isGone) Halt(voice);
             if (voice.channel >= 0) return isGone || !Mix_Playing(voice.channel);
             const bool isTooLate =
                 voice.event->bus == Bus::Effects && !voice.event->loop && now - voice.asked > LatestEffect;
@@ -361,31 +411,41 @@ private:
 
     void Play(SoundEvent& event) {
         const double now = Now();
-        if (now - event.lastStart < event.gap) return;
+        const std::vector<std::string>& choice = event.SoundsIn(mood);
         if (event.bus == Bus::Music) {
             // Two screens may share their music, which then plays on from one to the other.
             const auto same = std::ranges::find_if(voices, [&](const Voice& voice) {
-                const bool isMusic = voice.event->bus == Bus::Music && voice.fading >= 0;
-                return isMusic && std::ranges::count(event.sounds, voice.name) > 0;
+                return voice.event->bus == Bus::Music && std::ranges::count(choice, voice.name) > 0;
             });
+            Stop("music", event.fade);
             if (same != voices.end()) {
                 same->event = &event;
+                same->fading = event.fade > 0 ? 1 / event.fade : 1e9f;
                 return;
             }
-            Stop("music", event.fade);
+        } else if (now - event.lastStart < event.gap) {
+            return;
         }
         event.lastStart = now;
-        event.lastSound = NextSound(event);
-        const std::string& sound = event.sounds[static_cast<std::size_t>(event.lastSound)];
+        event.lastSound = NextSound(event, static_cast<int>(choice.size()));
+        const std::string& sound = choice[static_cast<std::size_t>(event.lastSound) % choice.size()];
         Voice voice{&event, sound, Load(event.bank, sound), now};
         if (event.fade > 0) voice.gain = 0, voice.fading = 1 / event.fade;
         Begin(voices.emplace_back(std::move(voice)));
     }
 
-    static int NextSound(const SoundEvent& event) {
-        const int count = static_cast<int>(event.sounds.size());
-        if (event.isRising) return std::min(event.lastSound + 1, count - 1);
-        if (event.lastSound < 0 || count == 1) return Random::Cosmetic().Int(0, count);
+    // The music that plays changes with the mood, if it has another sound for that.
+    void ChangeMood(const std::string& to) {
+        if (std::exchange(mood, to) == to) return;
+        const auto music = std::ranges::find_if(
+            voices, [](const Voice& voice) { return voice.event->bus == Bus::Music && voice.fading >= 0; });
+        if (music != voices.end()) Play(*music->event);
+    }
+
+    static int NextSound(const SoundEvent& event, int count) {
+        if (event.order == Order::Rising) return std::min(event.lastSound + 1, count - 1);
+        if (event.lastSound < 0) return Random::Cosmetic().Int(0, count);
+        if (event.order == Order::Turns || count == 1) return event.lastSound;
         const int other = Random::Cosmetic().Int(0, count - 1);
         return other < event.lastSound ? other : other + 1;
     }
@@ -401,10 +461,32 @@ private:
         }
         voice.channel = channel;
         Mix_Volume(channel, VolumeOf(voice));
-        if (Mix_PlayChannel(channel, voice.sound->chunk, voice.event->loop ? -1 : 0) < 0)
+        if (voice.event->resume) {
+            const std::span samples(voice.sound->chunk->abuf, voice.sound->chunk->alen);
+            voice.reader = std::make_unique<Reader>(samples, places[voice.name]);
+            Mix_RegisterEffect(channel, Reader::Read, nullptr, voice.reader.get());
+        }
+        if (Mix_PlayChannel(channel, voice.sound->chunk, voice.event->loop ? -1 : 0) < 0) {
+            Mix_UnregisterAllEffects(channel);
             voice.channel = -1;
-        else if (isSuspended)
+        } else if (isSuspended) {
             Mix_Pause(channel);
+        }
+    }
+
+    void Halt(const Voice& voice) {
+        Mix_HaltChannel(voice.channel);
+        if (voice.reader) places[voice.name] = voice.reader->place;
+    }
+
+    // Music makes way for what is more important just now, and comes back when that has been heard.
+    void Duck(float seconds) {
+        constexpr float Down = 0.1f, Up = 1;  // in so many seconds
+        float wanted = 1;
+        for (const Voice& voice : voices) {
+            if (voice.channel >= 0 && VolumeOf(voice) > 0) wanted = std::min(wanted, voice.event->duck);
+        }
+        ducked = std::clamp(wanted, ducked - seconds / Down, ducked + seconds / Up);
     }
 
     // A bus, or the sounds of one event.
@@ -419,7 +501,8 @@ private:
 
     int VolumeOf(const Voice& voice) const {
         const std::size_t bus = Index(voice.event->bus);
-        const float volume = isMuted[bus] ? 0 : volumes[bus] * voice.event->volume * voice.gain;
+        const float ducking = voice.event->bus == Bus::Music ? ducked : 1;
+        const float volume = isMuted[bus] ? 0 : volumes[bus] * voice.event->volume * voice.gain * ducking;
         return static_cast<int>(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME / Headroom);
     }
 
@@ -435,6 +518,9 @@ private:
     bool isMuted[2] = {};
     bool isSuspended = false;
     double lastUpdate = 0;
+    float ducked = 1;  // what is left of the music
+    std::string mood;
+    std::map<std::string, std::size_t> places;  // where pieces stopped that will go on from there
 
     std::map<std::string, std::weak_ptr<Sound>> sounds;
     std::map<std::string, std::set<std::shared_ptr<Sound>>> banks;

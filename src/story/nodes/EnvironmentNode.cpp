@@ -2,6 +2,7 @@
 
 #include "characters/NightEvents.h"
 #include "engine/objects/Scene.h"
+#include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(EnvironmentNode)
 REGISTER_CLASS(EnvironmentNode::EnvironmentConfig, .As("EnvironmentNode+EnvironmentConfig"))
@@ -12,6 +13,7 @@ void EnvironmentNode::PlayInstantlyImp() {
     auto* night = environment ? environment->GetInChildren<NightEvents>(true) : nullptr;
     if (!night) return;
     const bool isDay = environmentConfig.environment == EnvironmentType::Day;
+    SoundManager::Play(isDay ? SoundEvents::DAY_BREAKS : SoundEvents::NIGHT_FALLS);
     night->Host()->SetActive(!isDay);
     if (!isDay) night->SetEnvironment(int(environmentConfig.environment));
     night->ConfigureLights(environmentConfig.lights);
