@@ -289,12 +289,12 @@ TEST_F(RoadTest, ALargeMatchFlashesAndSoundsUntilTheBoardIsQuiet) {
     EXPECT_GE(light(1), 0.5f);
     EXPECT_EQ(light(0), 0);
     const std::string burst = "TileDestroyNormal";
-    const std::vector<std::string> sounds{"TileMatch", burst, burst, burst};
+    const std::vector<std::string> sounds{"TileMatch", burst, burst, burst, burst};
     EXPECT_EQ(Engine::Audio::Playing(), sounds) << "the tiles are heard while they are seen to burst";
     Rest();
     Frames(60);
     EXPECT_EQ(light(1), 0);
-    EXPECT_EQ(Engine::Audio::Playing(), std::vector(3, burst)) << "each once";
+    EXPECT_EQ(Engine::Audio::Playing(), std::vector(4, burst)) << "each once";
     Engine::Audio::End();
 }
 
