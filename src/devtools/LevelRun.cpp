@@ -129,7 +129,12 @@ Engine::Routine LevelRun::Play() {
 }
 
 Engine::Routine LevelRun::MakeMoves() {
-    const Engine::Until atRest{[this] { return !logic || logic->IsGameOver() || logic->CanFinishBoard(); }};
+    // A board whose goal is reached takes no more moves: either the level ends or its next board is on its way.
+    const Engine::Until atRest{[this] {
+        if (!logic || logic->IsGameOver()) return true;
+        const AbstractWinCondition* goal = logic->GetWinCondition();
+        return !(goal && goal->isCompleted) && logic->CanFinishBoard();
+    }};
     co_await Engine::Seconds{1};  // the tiles are still popping up
     for (const Move& move : asked.moves) {
         co_await atRest;

@@ -9,12 +9,14 @@
 #include "board/grid/Match3BoardRenderer.h"
 #include "board/grid/ReplaceChildren.h"
 #include "board/level/Match3BoardGameLogic.h"
+#include "board/spawning/BoardDataProvider.h"
 #include "board/spawning/TileSpawnerBehaviour.h"
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/View.h"
 #include "engine/objects/Scene.h"
 #include "engine/physics/Collider.h"
+#include "engine/system/Log.h"
 #include "matching/WallsController.h"
 
 namespace Gemvale::Core::BoardElement {
@@ -208,8 +210,7 @@ bool Match3BoardPiece::CanBeLink() const {
 
 bool Match3BoardPiece::AllowSpawnTile() const {
     const DefaultTile* own = Tile();
-    return boardPieceType == BoardPieceType::DEFAULT || !own ||
-           (own->TileType() == Types::TileType::NORMAL && own->Health() < 2);
+    return !own || (own->TileType() == Types::TileType::NORMAL && own->Health() < 2);
 }
 
 bool Match3BoardPiece::HasBlockerTo(Match3BoardPiece* targetPiece, bool deepSearch, bool includeDiagonals,
@@ -429,13 +430,31 @@ Data::BoardCoord Match3BoardPiece::BoardCoord() const {
 
 // How a board is built from it.
 
+namespace {
+
+bool IsInTable(const Data::RuleEntry& asked, const Data::BoardDataProvider& provider) {
+    return asked.randomType || std::ranges::any_of(provider.tilesData, [&](const Data::LevelTilesData& row) {
+               return row.tile && row.tile->TileType() == asked.spawnType &&
+                      (asked.randomColor || row.tile->TileColor() == asked.spawnColor);
+           });
+}
+
+}  // namespace
+
 void Match3BoardPiece::CalculateBorder() {
     if (hasBorder && boardRenderer && boardRenderer->BorderManager) boardRenderer->BorderManager->CalculateBorder(this);
 }
 
 void Match3BoardPiece::ExecuteInitialSpawnRule() {
     if (!boardRenderer || !initialTileSpawnRule || initialTileSpawnRule->ruleEntries.empty()) return;
-    if (DefaultTile* made = initialTileSpawnRule->SpawnNewTile(true, nullptr, nullptr)) {
+    DefaultTile* made = initialTileSpawnRule->SpawnNewTile(true, nullptr, nullptr);
+    const auto& asked = initialTileSpawnRule->spawnedEntry;
+    const auto* provider = Board() ? Board()->Provider() : nullptr;
+    if (asked && provider && !IsInTable(*asked, *provider)) {
+        Engine::Log::Error(FormattedName() + " asks for a tile that the level's table lacks: " +
+                           Engine::NameOf(asked->spawnType) + " " + Engine::NameOf(asked->spawnColor));
+    }
+    if (made) {
         boardRenderer->AttachTileToBoardAt(this, made, false, true, true, false);
     }
 }

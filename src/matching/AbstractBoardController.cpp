@@ -12,18 +12,4 @@ REGISTER_CLASS(BoardPiecesBoardController)
 REGISTER_CLASS(TestBoardController)
 REGISTER_CLASS(ComboTileSpawnTileByNum)
 
-void AbstractBoardController::OnCreate() {
-    if (autoInit) Initialize(false);
-}
-
-void AbstractBoardController::OnDestroy() {
-    Clean();
-}
-
-void AbstractBoardController::Initialize(bool forceInit) {
-    if (initialized && !forceInit) return;
-    InitializeController();
-    initialized = true;
-}
-
 }  // namespace Gemvale::Core::Controller

@@ -1,28 +1,13 @@
 #pragma once
 
-#include "core/Framework.h"
-#include "engine/objects/Component.h"
+#include "matching/AbstractController.h"
 
 namespace Gemvale::Core::Controller {
 
-// Looks after one concern of one board, such as its walls. Stands below the board, which hands it out by class.
-class AbstractBoardController : public Engine::Component {
-public:
-    void OnCreate() override;
-    void OnDestroy() override;
-
-    // Once, unless forced.
-    virtual void Initialize(bool forceInit);
-    virtual void InitializeController() {}
-    virtual void Clean() {}
-
-    bool autoInit = false;  // nobody else initialises a board's controller
-
-protected:
-    bool initialized = false;
-
-private:
-    BOOST_DESCRIBE_CLASS(AbstractBoardController, (Engine::Component), (autoInit), (), ())
+// Looks after one concern of one board, such as its walls. Stands below the board, which hands it out by class. It
+// needs autoInit where there is something to set up: nobody else initialises it.
+class AbstractBoardController : public ControllerBase {
+    BOOST_DESCRIBE_CLASS(AbstractBoardController, (ControllerBase), (), (), ())
 };
 
 }  // namespace Gemvale::Core::Controller

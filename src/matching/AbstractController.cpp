@@ -4,20 +4,26 @@
 
 namespace Gemvale::Core::Controller {
 
+REGISTER_CLASS(ControllerBase)
 REGISTER_CLASS(AbstractController)
 
-void AbstractController::OnCreate() {
+void ControllerBase::OnCreate() {
     if (autoInit) Initialize(false);
 }
 
-void AbstractController::OnDestroy() {
+void ControllerBase::OnDestroy() {
     Clean();
+}
+
+void ControllerBase::Initialize(bool forceInit) {
+    if (initialized && !forceInit) return;
+    InitializeController();
+    initialized = true;
 }
 
 void AbstractController::Initialize(bool forceInit) {
     if (initialized && !forceInit) return;
-    InitializeController();
-    initialized = true;
+    ControllerBase::Initialize(forceInit);
     OnInitialized();
 }
 

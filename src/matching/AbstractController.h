@@ -5,11 +5,9 @@
 
 namespace Gemvale::Core::Controller {
 
-// Looks after one concern of the whole level, such as hints. The scene's ControllerManager lists and hands it out.
-class AbstractController : public Engine::Component {
+// Looks after one concern, is set up once and tidies up when it goes.
+class ControllerBase : public Engine::Component {
 public:
-    Engine::Action OnInitialized;
-
     void OnCreate() override;
     void OnDestroy() override;
 
@@ -24,7 +22,18 @@ protected:
     bool initialized = false;
 
 private:
-    BOOST_DESCRIBE_CLASS(AbstractController, (Engine::Component), (autoInit), (), ())
+    BOOST_DESCRIBE_CLASS(ControllerBase, (Engine::Component), (autoInit), (), ())
+};
+
+// Looks after one concern of the whole level, such as hints. The scene's ControllerManager lists and hands it out.
+class AbstractController : public ControllerBase {
+public:
+    Engine::Action OnInitialized;
+
+    void Initialize(bool forceInit) override;
+
+private:
+    BOOST_DESCRIBE_CLASS(AbstractController, (ControllerBase), (), (), ())
 };
 
 }  // namespace Gemvale::Core::Controller

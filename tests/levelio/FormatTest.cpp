@@ -99,7 +99,8 @@ Json Compile(const std::string& source, const char* more = "{}") {
         "settings": {"moves": {"lc": {"i": "Moves", "ep": {"MaxMoves": "#1"}}}},
         "severalGoals": {"$type": "Gemvale.Serialization.CombinedWinConditionSO", "conds": []},
         "goals": {"Pink": {"$type": "Gemvale.Serialization.DestroyTileWinConditionSO", "n": "Pink", "min": "#1"}},
-        "tiles": {"Pink": "TilePink", "Blue": "TileBlue", "Bomb": "TileBomb"}})");
+        "tiles": {"Pink": {"n": "TilePink", "c": "Pink"}, "Blue": {"n": "TileBlue", "c": "Blue"},
+                  "Bomb": {"n": "TileBomb", "t": "SPECIAL_BOMB"}}})");
     legend.update(Engine::ParseJson(more));
     return Engine::ParseJson(CompileLevel(source, legend));
 }
@@ -153,7 +154,7 @@ TEST(DrawnLevels, AHoneyGoalAsksForWhatThePotsPour) {
     EXPECT_EQ(target("goal Honey", "  . h .\n  h Q1 h\n  . h .\n"), 5);
     EXPECT_EQ(target("goal Honey", "  . h .\n  h Q0 h\n  . h .\n"), 1);
     EXPECT_EQ(target("goal Honey", "  Q1 h Q2\n"), 5);
-    EXPECT_EQ(target("goal Honey 7", "  Q1 h Q2\n"), 7);
+    EXPECT_EQ(target("goal Honey 4", "  Q1 h Q2\n"), 4);
 }
 
 TEST(DrawnLevels, FaultsNameTheirLine) {
@@ -163,8 +164,8 @@ TEST(DrawnLevels, FaultsNameTheirLine) {
         {"moves 3\nmove 3\n  .\n", "line 2: the legend has no \"move\" among its settings"},
         {"moves\n  .\n", "line 1: a value is missing for #1"},
         {"moves 3\n", "the level has no picture"},
-        {"  . .\n  .\n", "row 2 of the picture has another width than the first one"},
-        {"  . ?\n", "the legend has no \"?\" among its letters"},
+        {"  . .\n  .\n", "line 2: this row has another width than the first one"},
+        {"  . ?\n", "line 1: the legend has no \"?\" among its letters"},
         {"tiles Pink*many\n  .\n", "\"Pink*many\" is no tile with a weight"},
         {"goal Gold 3\n  .\n", "line 1: the legend has no \"Gold\" among its goals"},
     };

@@ -211,6 +211,21 @@ TEST_F(Matches, ALineWithoutRoomForItsSpecialTileGoesAllTheSame) {
     EXPECT_EQ(matched.size(), 1u) << "it counts once, however long it waited";
 }
 
+// Nothing could ever hit what lies below it.
+TEST_F(Matches, ASpecialTileNeverStandsOnOneThatSurvives) {
+    AddTemplate<DefaultTile>('r', TileType::NORMAL_TILE_BLOCKER, TileColorType::Red)->SetHealth(2);
+    AddTemplate<DefaultTile>('b', TileType::NORMAL_TILE_BLOCKER, TileColorType::Blue)->SetHealth(2);
+    Play(
+        "R r r r Y\n"
+        "b b b G W\n"
+        "b G Y W G\n"
+        "B Y G Y W");
+    EXPECT_TRUE(Rest());
+    const std::vector<std::pair<BoardCoord, char>> expected{{{0, 0}, '-'}, {{3, 0}, '*'}};
+    std::ranges::sort(specials, {}, [](const auto& special) { return special.first.row; });
+    EXPECT_EQ(specials, expected);
+}
+
 TEST_F(Matches, AFinderThatIsSwitchedOffLeavesNothingBusy) {
     Load("R R R R\nG B G B");
     finder->FindMatches();

@@ -8,6 +8,7 @@
 #include "engine/register/JsonText.h"
 #include "levelio/FileController.h"
 #include "levelio/LevelRecords.h"
+#include "levels/BoardReview.h"
 
 using Engine::ContentError;
 using Engine::Json;
@@ -102,6 +103,10 @@ const Json& Find(const Json& legend, const char* chapter, const std::string& nam
     return (*found)[name];
 }
 
+std::string InLine(int line, const std::string& fault) {
+    return "line " + std::to_string(line) + ": " + fault;
+}
+
 class Board {
 public:
     explicit Board(Json legend) : legend(std::move(legend)) {}
@@ -122,19 +127,20 @@ public:
         }
     }
 
-    void Row(const std::string& line) { picture.push_back(Words(line)); }
+    void Row(const std::string& line, int number) { picture.push_back({number, Words(line)}); }
     bool IsDrawn() const { return !picture.empty(); }
 
     // Later boards wait to the right of the first, beyond the edge of the widest screen.
     Json Finish(int index) {
         constexpr double boardDistance = 18;
         if (picture.empty()) throw ContentError("the board has no picture");
-        const int rows = int(picture.size()), columns = int(picture[0].size());
+        const int rows = int(picture.size()), columns = int(picture[0].cells.size());
         values = {{"rows", rows},
                   {"columns", columns},
                   {"left", -(columns - 1) / 2.0},
                   {"top", (rows - 1) / 2.0},
-                  {"place", index * boardDistance}};
+                  {"place", index * boardDistance},
+                  {"anyKind", ListsOtherKinds()}};
         Json board = Filled(legend.value("board", Json::object()), values);
         board["td"] = TileTable();
         Merge(board, extra);
@@ -147,11 +153,15 @@ public:
             }
         }
         for (int row = 0; row < rows; row++) {
-            if (int(picture[row].size()) != columns) {
-                throw ContentError("row " + std::to_string(row + 1) +
-                                   " of the picture has another width than the first one");
+            if (int(picture[row].cells.size()) != columns)
+                throw ContentError(InLine(picture[row].line, "this row has another width than the first one"));
+            for (int column = 0; column < columns; column++) {
+                try {
+                    board["bp"].push_back(Cell(board, row, column));
+                } catch (const ContentError& error) {
+                    throw ContentError(InLine(picture[row].line, error.what()));
+                }
             }
-            for (int column = 0; column < columns; column++) board["bp"].push_back(Cell(board, row, column));
         }
         AddSpawners(board, columns);
         return board;
@@ -164,6 +174,17 @@ private:
         return numbered;
     }
 
+    static std::string NameOf(const std::string& word) { return word.substr(0, word.find('*')); }
+
+    // Whether something else than ordinary tiles comes by itself.
+    bool ListsOtherKinds() const {
+        return std::ranges::any_of(tiles, [this](const std::string& word) {
+            const Json& tile = Find(legend, "tiles", NameOf(word));
+            if (tile.value("drawn", false)) throw ContentError("a " + NameOf(word) + " can't come by itself");
+            return tile.value("t", "NORMAL") != "NORMAL";
+        });
+    }
+
     // First the tiles that come by themselves, "Pink", "Pink*2" or "Pink*2:3:10" (weight, most on the board, most in
     // all); then all others, which are only made when something asks for them.
     Json TileTable() const {
@@ -171,7 +192,7 @@ private:
         const Json& known = legend.value("tiles", Json::object());
         std::set<std::string> chosen;
         for (const std::string& word : tiles) {
-            const std::string name = word.substr(0, word.find('*'));
+            const std::string name = NameOf(word);
             std::istringstream numbers(name.size() < word.size() ? word.substr(name.size() + 1) : "1");
             double weight = 1;
             int onBoard = -1, inAll = -1;
@@ -179,11 +200,11 @@ private:
             numbers >> weight >> colon >> onBoard >> colon >> inAll;
             if (numbers.fail() && !numbers.eof()) throw ContentError("\"" + word + "\" is no tile with a weight");
             if (colon == 0) onBoard = -1;
-            table.push_back({{"n", Find(legend, "tiles", name)}, {"p", weight}, {"mib", onBoard}, {"mit", inAll}});
+            table.push_back({{"n", Find(legend, "tiles", name)["n"]}, {"p", weight}, {"mib", onBoard}, {"mit", inAll}});
             chosen.insert(name);
         }
         for (const auto& [name, tile] : known.items()) {
-            if (!chosen.contains(name)) table.push_back({{"n", tile}, {"p", 0.0}, {"mib", -1}, {"mit", -1}});
+            if (!chosen.contains(name)) table.push_back({{"n", tile["n"]}, {"p", 0.0}, {"mib", -1}, {"mit", -1}});
         }
         return table;
     }
@@ -193,16 +214,23 @@ private:
         values["row"] = row;
         values["column"] = column;
         Json cell = Filled(legend.value("cell", Json::object()), values);
-        const std::string& word = picture[row][column];
+        const std::string& word = picture[row].cells[column];
         for (std::size_t i = 0; i < word.size();) {
             const std::string letter(1, word[i++]);
+            const Json& unfilled = Find(legend, "letters", letter);
+            const std::vector<int> most = unfilled.value("most", std::vector<int>());
             Values own = values;
             for (int number = 1; i < word.size() && std::isdigit(word[i]); number++) {
                 const std::size_t end = std::min(word.find_first_not_of("0123456789", i), word.size());
-                own[std::to_string(number)] = ValueOf(word.substr(i, end - i));
+                const Json value = ValueOf(word.substr(i, end - i));
+                if (number <= int(most.size()) && value > most[number - 1]) {
+                    throw ContentError("\"" + word + "\" asks for more than there is of " + letter + ": its number " +
+                                       std::to_string(number) + " is " + std::to_string(most[number - 1]) + " at most");
+                }
+                own[std::to_string(number)] = value;
                 i = end < word.size() && word[end] == ':' ? end + 1 : end;
             }
-            const Json meaning = Filled(Find(legend, "letters", letter), own);
+            const Json meaning = Filled(unfilled, own);
             if (meaning.contains("instead")) cell = meaning["instead"];
             if (meaning.contains("cell")) Merge(cell, meaning["cell"]);
             if (meaning.contains("board")) Merge(board, meaning["board"]);
@@ -214,6 +242,7 @@ private:
             } else if (entries.empty()) {
                 entries = Json::array({meaning["tile"]});
             } else {
+                entries[0]["rt"] = false;  // where any kind may come, this one was asked for
                 Merge(entries[0], meaning["tile"]);
             }
         }
@@ -233,7 +262,7 @@ private:
             const int column = cell["c"];
             if (done[column] || cell.value("e", false)) continue;
             done[column] = true;
-            Merge(cell, legend.value("spawner", Json::object()));
+            Merge(cell, Filled(legend.value("spawner", Json::object()), values));
         }
     }
 
@@ -241,13 +270,28 @@ private:
     Json extra = Json::object();
     std::vector<Json> goals;
     std::vector<std::string> tiles;
-    std::vector<std::vector<std::string>> picture;
+    struct DrawnRow {
+        int line;  // of the source
+        std::vector<std::string> cells;
+    };
+    std::vector<DrawnRow> picture;
     Values values;
 };
 
 }  // namespace
 
 namespace {
+
+TileKinds KindsOf(const Json& legend) {
+    TileKinds kinds;
+    const Json tiles = legend.value("tiles", Json::object());
+    for (const Json& tile : tiles) {
+        TileKind& kind = kinds[tile["n"]];
+        kind.type = Engine::ParseEnum<TileType>(tile.value("t", "NORMAL")).value_or(TileType::NORMAL);
+        kind.color = Engine::ParseEnum<TileColorType>(tile.value("c", "None")).value_or(TileColorType::None);
+    }
+    return kinds;
+}
 
 // A honey goal without a number asks for all that the board's pots pour.
 void CountHoney(Gemvale::Serialization::AbstractWinConditionSO* goal,
@@ -273,7 +317,7 @@ std::string CompileLevel(std::string_view source, const Json& legend) {
         try {
             if (line[0] == ' ' || line[0] == '\t') {
                 if (boards.empty()) boards.push_back(common);
-                boards.back().Row(line);
+                boards.back().Row(line, number);
             } else if (Words(line)[0] == "board") {
                 boards.push_back(common);
             } else if (Words(line)[0] == "level") {
@@ -282,7 +326,7 @@ std::string CompileLevel(std::string_view source, const Json& legend) {
                 (boards.empty() ? common : boards.back()).Setting(line);
             }
         } catch (const ContentError& error) {
-            throw ContentError("line " + std::to_string(number) + ": " + error.what());
+            throw ContentError(InLine(number, error.what()));
         }
     }
     if (boards.empty()) throw ContentError("the level has no picture");
@@ -293,6 +337,9 @@ std::string CompileLevel(std::string_view source, const Json& legend) {
     std::shared_ptr<LevelDataSO> record;
     FileController::ReadJson(WithTagsFirst(level), &record, Engine::TypeOf<std::shared_ptr<LevelDataSO>>());
     for (const auto& board : record->Boards()) board->Check();
-    for (const auto& board : *record->boardDatas) CountHoney(board->winCond.get(), *board);
+    for (const auto& board : *record->boardDatas) {
+        CountHoney(board->winCond.get(), *board);
+        ReviewBoard(*board, KindsOf(legend));
+    }
     return FileController::Serialize(*record);
 }

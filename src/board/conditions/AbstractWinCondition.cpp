@@ -12,7 +12,10 @@
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
+#include "elements/View.h"
+#include "engine/drawing/Sprite.h"
 #include "engine/register/Register.h"
+#include "services/AssetPath.h"
 #include "services/state/TweaksSystem.h"
 
 namespace Gemvale::Core::Data::Condition {
@@ -158,6 +161,14 @@ std::string AbstractWinCondition::GetWinCondTypeDescription() {
 bool AbstractWinCondition::ContainsTileOf(Types::TileType, TileColorType, AbstractWinCondition*& winCondition) {
     winCondition = nullptr;
     return false;
+}
+
+Engine::Sprite* AbstractWinCondition::ThumbnailOfConditionTile() {
+    Match3BoardElement* tile = GetConditionTile();
+    if (!tile) return nullptr;
+    const View* view = tile->view ? static_cast<View*>(tile->view) : tile->GetInChildren<View>(true);
+    if (!view) view = AssetPath::Load<View>(tile->viewPrefab);
+    return view ? view->Thumbnail() : nullptr;
 }
 
 std::vector<TileColorType> AbstractWinCondition::GetWinConditionColors() {

@@ -110,6 +110,8 @@ protected:
     BoardDataProvider* Provider() const;
     // A tile that is only shown, and never stands on a cell.
     DefaultTile* MakeConditionTile(Types::TileType tileType, TileColorType tileColor) const;
+    // The picture of its condition tile, which may not have a view yet.
+    Engine::Sprite* ThumbnailOfConditionTile();
     // The tile of a cell in play that suits, chosen by chance; cells that somebody holds are left alone.
     DefaultTile* GetRandomTile(const std::function<bool(Match3BoardPiece*, DefaultTile*)>& suits) const;
 

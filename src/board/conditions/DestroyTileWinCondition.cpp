@@ -92,11 +92,7 @@ Match3BoardElement* DestroyTileWinCondition::GetConditionTile() {
 }
 
 Engine::Sprite* DestroyTileWinCondition::GetDisplayerThumbnail() {
-    Match3BoardElement* tile = GetConditionTile();
-    if (!tile) return nullptr;
-    const View* view = tile->view ? static_cast<View*>(tile->view) : tile->GetInChildren<View>(true);
-    if (!view) view = AssetPath::Load<View>(tile->viewPrefab);
-    return view ? view->Thumbnail() : nullptr;
+    return ThumbnailOfConditionTile();
 }
 
 Match3BoardElement* DestroyTileWinCondition::GetRandomElementTarget() {

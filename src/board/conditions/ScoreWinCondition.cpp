@@ -5,6 +5,7 @@
 
 #include "elements/Match3BoardElement.h"
 #include "elements/Score.h"
+#include "engine/drawing/Sprite.h"
 #include "engine/register/Register.h"
 #include "engine/system/Format.h"
 
@@ -42,6 +43,9 @@ std::string ScoreWinCondition::GetWinCondTypeDescription() {
 }
 std::string ScoreWinCondition::GetLevelType(AbstractLoseCondition*) {
     return GetWinCondTypeDescription();
+}
+Engine::Sprite* ScoreWinCondition::GetDisplayerThumbnail() {
+    return objectiveDisplayerThumbnail;
 }
 int ScoreWinCondition::GetObjectivesLeft() {
     return int(std::ceil(std::max(MinScore - CurrentScore, 0.0f)));

@@ -9,6 +9,7 @@ class ScoreWinCondition : public AbstractWinCondition {
 public:
     float MinScore = 100;
     float CurrentScore = 0;
+    Engine::Ref<Engine::Sprite> objectiveDisplayerThumbnail;
 
     void OnEnable() override;
     void OnDisable() override;
@@ -18,12 +19,14 @@ public:
     std::string GetLevelType(AbstractLoseCondition* loseConditions) override;
     std::string GetWinCondTypeDescription() override;
     int GetObjectivesLeft() override;
+    Engine::Sprite* GetDisplayerThumbnail() override;
 
 protected:
     void HandleOnScoreAdded(BoardElementComponent* component, float score);
 
 private:
-    BOOST_DESCRIBE_CLASS(ScoreWinCondition, (AbstractWinCondition), (MinScore, CurrentScore), (), ())
+    BOOST_DESCRIBE_CLASS(ScoreWinCondition, (AbstractWinCondition),
+                         (MinScore, CurrentScore, objectiveDisplayerThumbnail), (), ())
 };
 
 }  // namespace Gemvale::Core::Data::Condition

@@ -96,8 +96,9 @@ public:
     template <class T>
     std::vector<T*> GetTilesByTileType(Types::TileType tileType) {
         std::vector<T*> found;
-        for (const auto& tile : GetTilesByTileType(tileType))
-            found.push_back(static_cast<T*>(static_cast<DefaultTile*>(tile)));
+        for (const auto& tile : GetTilesByTileType(tileType)) {
+            if (T* known = Engine::As<T>(tile)) found.push_back(known);
+        }
         return found;
     }
     void AddTileToDatabase(DefaultTile* tile);

@@ -2,15 +2,20 @@
 
 #include "board/level/LevelManager.h"
 #include "engine/register/Register.h"
+#include "engine/system/Files.h"
+#include "engine/system/Log.h"
 
 namespace Gemvale::Core::Data {
 
 REGISTER_CLASS(LevelLoader)
 
 Engine::SceneObject* LevelLoader::LoadLevel() {
-    const Engine::TextAsset* file = levelAsset;
-    if (!file || file->text.empty()) file = Engine::Load<Engine::TextAsset>(levelPath);
-    Engine::SceneObject* level = file && BuildLevel ? BuildLevel(file->text, nullptr) : nullptr;
+    std::string text = levelAsset ? levelAsset->text : std::string();
+    if (text.empty() && !levelPath.empty()) {
+        text = Engine::Files::ReadText(levelPath).value_or("");
+        if (text.empty()) Engine::Log::Error("[LevelLoader] There is no level in the file " + levelPath);
+    }
+    Engine::SceneObject* level = BuildLevel && !text.empty() ? BuildLevel(text, nullptr) : nullptr;
     return level ? level : LevelManager::Instance()->LoadCurrentLevel();
 }
 

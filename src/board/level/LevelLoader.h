@@ -11,7 +11,7 @@ public:
     // Builds a level from the text of a level file; set by those who know the format. None when it can't be read.
     static inline Engine::SceneObject* (*BuildLevel)(const std::string& text, Engine::SceneObject* parent) = nullptr;
 
-    std::string levelPath;
+    std::string levelPath;  // a file of the disk, for when there is no asset
     Engine::Ref<Engine::TextAsset> levelAsset;
 
     virtual Engine::SceneObject* LoadLevel();

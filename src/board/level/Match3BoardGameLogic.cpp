@@ -251,7 +251,13 @@ Data::LevelData* Match3BoardGameLogic::CreateLevelData(const std::vector<BoardDa
 void Match3BoardGameLogic::InitComponent() {
     LevelData->InitComponent();
     for (const auto& board : LevelData->BoardDatas()) {
-        if (!board->WinCondition()) Engine::Log::Warning("\"" + board->Name() + "\" has no goal and can't be won");
+        const AbstractWinCondition* goal = board->WinCondition();
+        if (!goal) {
+            Engine::Log::Warning("\"" + board->Name() + "\" has no goal and can't be won");
+        } else if (goal->isCombined || goal->isOptional) {
+            Engine::Log::Warning("The goal of \"" + board->Name() +
+                                 "\" is marked as a part of another, or as optional, and can't be won");
+        }
         if (!board->LoseCondition() && !IsGlobalLoseCondition())
             Engine::Log::Warning("\"" + board->Name() + "\" has no limit and can't be lost");
     }
@@ -680,8 +686,13 @@ void Match3BoardGameLogic::IncrementCanWinLoseGame(Engine::Object* incrementer) 
 
 void Match3BoardGameLogic::DecrementCanWinLoseGame(Engine::Object* incrementer) {
     const auto held = std::find(incrementList.begin(), incrementList.end(), Engine::Ref<Engine::Object>(incrementer));
-    if (held != incrementList.end()) incrementList.erase(held);
+    if (held == incrementList.end()) return;
+    incrementList.erase(held);
     if (incrementList.empty() && StabilityChecker::IsInstanceValid()) StabilityChecker::Instance()->Check();
+}
+
+void Match3BoardGameLogic::GiveLevelEndBack(Engine::Object* owner) {
+    if (IsInstanceValid()) Instance()->DecrementCanWinLoseGame(owner);
 }
 
 std::string Match3BoardGameLogic::DumpLocks() {

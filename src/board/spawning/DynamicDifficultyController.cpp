@@ -48,24 +48,18 @@ ProbabilisticBoardController* Chances() {
     return board ? board->ProbabilisticBoardController() : nullptr;
 }
 
-// The colours that fall on the board in play, each with its first row in the tile table. A table also lists those that
-// the level doesn't use, with a weight of 0.
-struct FallingColors {
-    std::vector<TileColorType> colors;
-    std::vector<int> rows;
-
-    FallingColors() {
-        const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
-        if (!board || !board->Provider()) return;
-        const auto& table = board->Provider()->tilesData;
-        for (int row = 0; row < int(table.size()); row++) {
-            const TileColorType color = table[row].tile->TileColor();
-            if (table[row].probability <= 0 || color == TileColorType::None || Contains(colors, color)) continue;
-            colors.push_back(color);
-            rows.push_back(row);
-        }
+// The colours that fall on a board, each with its first row in the tile table. A table also lists those that the level
+// doesn't use, with a weight of 0.
+std::vector<std::pair<TileColorType, int>> FallingColors(const BoardDataProvider& provider) {
+    std::vector<std::pair<TileColorType, int>> colors;
+    for (int row = 0; row < int(provider.tilesData.size()); row++) {
+        const LevelTilesData& data = provider.tilesData[row];
+        const TileColorType color = data.tile->TileColor();
+        const bool isKnown = std::ranges::any_of(colors, [&](const auto& known) { return known.first == color; });
+        if (data.probability > 0 && color != TileColorType::None && !isKnown) colors.emplace_back(color, row);
     }
-};
+    return colors;
+}
 
 }  // namespace
 
@@ -190,22 +184,20 @@ void DynamicDifficultyController::SetDifficultyConfiguration() {
 void DynamicDifficultyController::ModifySpawnProbability(const std::map<int, float>& spawnProbabilities) {
     if (!Chances()) return;
     Debug::Log("[Dynamic Difficulty] Spawn probability modified to:");
-    const FallingColors falling;
-    std::map<int, float> byRow;
-    for (const auto& [position, weight] : spawnProbabilities) {
-        if (position < 0 || position >= int(falling.rows.size())) continue;
-        byRow[falling.rows[position]] = weight;
-        Debug::Log("[Dynamic Difficulty] Index: ", position, " - Color: ", falling.colors[position], " = ", weight);
-    }
-    Chances()->SetCustomColorProbability(byRow);
+    for (const auto& [row, weight] : spawnProbabilities) Debug::Log("[Dynamic Difficulty] Index: ", row, " = ", weight);
+    Chances()->SetCustomColorProbability(spawnProbabilities);
 }
 
 std::map<int, float> DynamicDifficultyController::CalculateBestColorCandidates(const TileList& relevantColorTileData,
                                                                                float interpolatedSeverity) const {
-    const std::vector<TileColorType> colors = FallingColors().colors;
+    const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    if (!board || !board->Provider()) return {};
+    const auto colors = FallingColors(*board->Provider());
     const int count = int(colors.size());
     std::vector<TileColorType> favoured = VZ3Utils::GetTilesColorsFromTiles(relevantColorTileData, false);
-    std::erase_if(favoured, [&](TileColorType color) { return !Contains(colors, color); });
+    std::erase_if(favoured, [&](TileColorType color) {
+        return std::ranges::none_of(colors, [color](const auto& falling) { return falling.first == color; });
+    });
     if (count <= 2 || int(favoured.size()) >= count) {
         Debug::Log("[Dynamic Difficulty] Can't apply dynamic difficulty algorithm.");
         return {};
@@ -213,7 +205,7 @@ std::map<int, float> DynamicDifficultyController::CalculateBestColorCandidates(c
     while (favoured.size() < 2) {
         std::vector<TileColorType> candidates;
         for (int i = 0; i + 1 < count; i++) {
-            if (!Contains(favoured, colors[i])) candidates.push_back(colors[i]);
+            if (!Contains(favoured, colors[i].first)) candidates.push_back(colors[i].first);
         }
         favoured.push_back(VZ3Utils::GetRandomElement(candidates));
     }
@@ -221,7 +213,7 @@ std::map<int, float> DynamicDifficultyController::CalculateBestColorCandidates(c
     const float most = float(count - int(favoured.size())) / float(count);
     const float shift = std::clamp(interpolatedSeverity, 0.0f, most) / float(favoured.size());
     std::map<int, float> weights;
-    for (int i = 0; i < count; i++) weights[i] = Contains(favoured, colors[i]) ? even + shift : even - shift;
+    for (const auto& [color, row] : colors) weights[row] = Contains(favoured, color) ? even + shift : even - shift;
     return weights;
 }
 

@@ -148,105 +148,82 @@ void ProbabilisticBoardController::SortList(const ExcludedColors* excluyentColor
                      [](const auto& a, const auto& b) { return a.CompareTo(&b) < 0; });
 }
 
-float ProbabilisticBoardController::WeightOfOrder() const {
-    float total = 0;
-    for (const ColorProbabilityOrder& entry : probabilityList) total += colorProbability.at(entry.index);
-    return total;
-}
-
 bool ProbabilisticBoardController::IsBelowCaps(int row) const {
     return At(tileColorCount, row) < provider->MaxAppearancesOnBoardOfRow(row) &&
            At(tileColorCountInSession, row) < provider->MaxAppearancesOfRow(row);
 }
 
-int ProbabilisticBoardController::Draw(float total, const std::function<bool(int row)>& suits,
-                                       const ExcludedColors* excluyentColors, bool onlyWeighted) {
-    colorProbabilitySum = total;
-    float value = Engine::Random::Float(0, 1) * total;
-    int passed = -1;
+std::vector<int> ProbabilisticBoardController::FreeRows(const Suits& suits, const ExcludedColors* excluyentColors,
+                                                        bool withWeight) const {
+    std::vector<int> free;
     for (const ColorProbabilityOrder& entry : probabilityList) {
         const int row = entry.index;
-        const DefaultTile* tile = tilesAvailables[row].tile;
-        if (Excludes(excluyentColors, tile->TileColor())) continue;
-        if (onlyWeighted && provider->GetProbabilityForTile(tile) == 0) continue;
-        const float weight = colorProbability.at(row);
-        if (suits(row) && IsBelowCaps(row)) {
-            if (value <= weight) return row;
-            passed = row;
+        if ((provider->tilesData[row].probability > 0) == withWeight && suits(row) && IsBelowCaps(row) &&
+            !Excludes(excluyentColors, tilesAvailables[row].tile->TileColor())) {
+            free.push_back(row);
         }
+    }
+    return free;
+}
+
+int ProbabilisticBoardController::Draw(const Suits& suits, const ExcludedColors* excluyentColors) {
+    const std::vector<int> free = FreeRows(suits, excluyentColors, true);
+    if (free.empty()) return -1;
+    colorProbabilitySum = 0;
+    for (const ColorProbabilityOrder& entry : probabilityList) colorProbabilitySum += colorProbability.at(entry.index);
+    float value = Engine::Random::Float(0, 1) * colorProbabilitySum;
+    for (const ColorProbabilityOrder& entry : probabilityList) {
+        const float weight = colorProbability.at(entry.index);
+        if (value <= weight && std::find(free.begin(), free.end(), entry.index) != free.end()) return entry.index;
         value -= weight;
     }
-    // The point lay in the share of a capped row at the end. With excluded colours nobody else would look further, and
-    // a spawner would lose its entry for good although there was something to spawn.
-    return excluyentColors ? passed : -1;
+    return VZ3Utils::GetRandomElement(free);  // the point lay in the share of a capped row at the end
+}
+
+int ProbabilisticBoardController::DrawAskedFor(const Suits& suits, const ExcludedColors* excluyentColors) {
+    const int row = Draw(suits, excluyentColors);
+    if (row >= 0) return row;
+    // Nothing of the kind comes by itself, as with covered tiles: then at least its colour should.
+    const std::vector<int> free = FreeRows(suits, excluyentColors, false);
+    std::vector<int> ofTheLevel = free;
+    std::erase_if(ofTheLevel, [this](int row) {
+        return provider->GetProbabilityOfColor(tilesAvailables[row].tile->TileColor()) <= 0;
+    });
+    if (!free.empty()) return VZ3Utils::GetRandomElement(ofTheLevel.empty() ? free : ofTheLevel);
+    return excluyentColors ? -1 : GetRandomRow(nullptr);
 }
 
 int ProbabilisticBoardController::GetRandomTilePrefab(const ExcludedColors* excluyentColors) {
     if (!inmediateSpawnRuleList.empty()) return ConsumeInmediateSpawnRule(excluyentColors);
     SortList(excluyentColors, Types::TileType::Count, false);
-    const int row = Draw(
-        WeightOfOrder(), [](int) { return true; }, excluyentColors, true);
-    return row >= 0 || excluyentColors ? row : GetRandomTilePrefabWithoutProb();
+    const int row = Draw([](int) { return true; }, excluyentColors);
+    // One colour alone, in spite of its cap, would cascade for ever.
+    if (row < 0 && !excluyentColors && !std::exchange(hasRunOut, true)) {
+        Engine::Log::Error(
+            "[ProbabilisticBoardController] No tile of the board's table may be spawned: see their weights and caps");
+    }
+    return row;
 }
 
 int ProbabilisticBoardController::GetRandomTileColorForType(Types::TileType type,
                                                             const ExcludedColors* excluyentColors) {
     SortList(excluyentColors, type, true);
-    const int row = Draw(
-        WeightOfOrder(), [&](int row) { return tilesAvailables[row].tile->TileType() == type; }, excluyentColors);
-    if (row >= 0 || excluyentColors) return row;
-    const DefaultTile* any = provider->GetRandomTilePrefabOfType(type);
-    return any && IsBelowCaps(provider->RowOf(any)) ? provider->RowOf(any) : GetRandomRow(nullptr);
+    return DrawAskedFor([&](int row) { return tilesAvailables[row].tile->TileType() == type; }, excluyentColors);
 }
 
 int ProbabilisticBoardController::GetRandomTileTypeForColor(TileColorType color,
                                                             const ExcludedColors* excluyentColors) {
     SortList(excluyentColors, Types::TileType::Count, false);
-    const int row = Draw(
-        WeightOfOrder(), [&](int row) { return tilesAvailables[row].tile->TileColor() == color; }, excluyentColors);
-    if (row >= 0 || excluyentColors) return row;
-    const DefaultTile* any = provider->GetRandomTilePrefabOfColor(color);
-    return any && IsBelowCaps(provider->RowOf(any)) ? provider->RowOf(any) : GetRandomRow(nullptr);
+    return DrawAskedFor([&](int row) { return tilesAvailables[row].tile->TileColor() == color; }, excluyentColors);
 }
 
 int ProbabilisticBoardController::GetTile(Types::TileType type, TileColorType color,
                                           const ExcludedColors* excluyentColors, bool withProbability) {
-    if (withProbability) {
-        float total = 0;
-        for (const auto& [row, weight] : colorProbability) total += weight;
-        const int row = Draw(
-            total,
-            [&](int row) {
-                const DefaultTile* tile = tilesAvailables[row].tile;
-                return tile->TileType() == type && tile->TileColor() == color;
-            },
-            excluyentColors);
-        if (row >= 0 || excluyentColors) return row;
-    }
-    return GetTilePrefabWithoutProb(type, color, withProbability);
-}
-
-int ProbabilisticBoardController::GetTilePrefabWithoutProb(Types::TileType type, TileColorType color,
-                                                           bool withProbability) {
     const int wanted = provider->GetIndexForTile(type, color);
-    if (wanted >= 0 && (!withProbability || IsBelowCaps(wanted))) return wanted;
+    if (wanted >= 0 && (!withProbability || (IsBelowCaps(wanted) && !Excludes(excluyentColors, color)))) return wanted;
+    if (withProbability && excluyentColors) return -1;
     const ExcludedColors other{color};
     return GetRandomRow(&other);
-}
-
-// Every row that could come has reached a cap, or chance pointed past the last one.
-int ProbabilisticBoardController::GetRandomTilePrefabWithoutProb() {
-    std::vector<int> free;
-    for (int row = 0; row < int(tilesAvailables.size()); row++) {
-        if (provider->tilesData[row].probability > 0 && IsBelowCaps(row)) free.push_back(row);
-    }
-    if (!free.empty()) return free[Engine::Random::Int(0, int(free.size()))];
-    // One colour alone, in spite of its cap, would cascade for ever.
-    if (!std::exchange(hasRunOut, true)) {
-        Engine::Log::Error(
-            "[ProbabilisticBoardController] No tile of the board's table may be spawned: see their weights and caps");
-    }
-    return -1;
 }
 
 int ProbabilisticBoardController::GetRandomRow(const ExcludedColors* excluyentColors) {
@@ -257,15 +234,17 @@ int ProbabilisticBoardController::GetRandomRow(const ExcludedColors* excluyentCo
 TileColorType ProbabilisticBoardController::GetPredominantColorInBoard(bool) {
     std::vector<std::pair<int, TileColorType>> counts;
     for (const LevelTilesData& row : tilesAvailables) {
-        if (row.tile->TileColor() == TileColorType::None) continue;
-        counts.emplace_back(NumTilesInBoardOfColor(row.tile), row.tile->TileColor());
+        const int count = NumTilesInBoardOfColor(row.tile);
+        if (count > 0 && row.tile->TileColor() != TileColorType::None)
+            counts.emplace_back(count, row.tile->TileColor());
     }
     std::stable_sort(counts.begin(), counts.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
     AbstractWinCondition* goal = Match3BoardGameLogic::Instance()->CurrentWinCondition();
     const ExcludedColors wanted = goal ? goal->GetWinConditionColors() : ExcludedColors();
     for (const auto& [count, color] : counts) {
-        if (wanted.empty() ? count > 0 : !Excludes(&wanted, color)) return color;
+        if (!Excludes(&wanted, color)) return color;
     }
+    if (!counts.empty()) return counts.front().second;  // every colour is a goal
     const ExcludedColors colorless{TileColorType::None};
     const int row = GetRandomTileColorForType(Types::TileType::NORMAL, &colorless);
     return row < 0 ? TileColorType::None : tilesAvailables[row].tile->TileColor();

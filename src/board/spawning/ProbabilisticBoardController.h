@@ -68,14 +68,15 @@ protected:
     void HandleOnAnyDestroyed(Match3BoardElement* element);
     void OnBoardFinishedSetupEvent(Match3BoardRenderer* renderer);
     void SortList(const ExcludedColors* excluyentColors, Types::TileType tileType, bool useColorBoardProbabilistics);
-    // A row that suits, by weight, in the order of the last SortList; -1 when all that suit have reached their caps.
-    int Draw(float total, const std::function<bool(int row)>& suits, const ExcludedColors* excluyentColors,
-             bool onlyWeighted = false);
-    float WeightOfOrder() const;
+    // Rows of the last SortList that suit and have reached no cap.
+    using Suits = std::function<bool(int row)>;
+    std::vector<int> FreeRows(const Suits& suits, const ExcludedColors* excluyentColors, bool withWeight) const;
+    // One of them by weight, or none. A capped row hands its share on to the next in the order.
+    int Draw(const Suits& suits, const ExcludedColors* excluyentColors);
+    // What somebody asks for may also have no weight, where nothing with one is free.
+    int DrawAskedFor(const Suits& suits, const ExcludedColors* excluyentColors);
     bool IsBelowCaps(int row) const;
     bool IsOnOwnBoard(const Match3BoardElement* element) const;
-    int GetRandomTilePrefabWithoutProb();
-    int GetTilePrefabWithoutProb(Types::TileType type, TileColorType color, bool withProbability);
     int GetRandomRow(const ExcludedColors* excluyentColors);
 
     std::vector<LevelTilesData> tilesAvailables;

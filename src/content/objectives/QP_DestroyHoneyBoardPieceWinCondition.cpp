@@ -94,11 +94,7 @@ ElementList QP_DestroyHoneyBoardPieceWinCondition::GetConditionTiles() {
 }
 
 Engine::Sprite* QP_DestroyHoneyBoardPieceWinCondition::GetDisplayerThumbnail() {
-    Match3BoardElement* piece = GetConditionTile();
-    if (!piece) return nullptr;
-    const View* view = piece->view ? static_cast<View*>(piece->view) : piece->GetInChildren<View>(true);
-    if (!view) view = AssetPath::Load<View>(piece->viewPrefab);
-    return view ? view->Thumbnail() : nullptr;
+    return ThumbnailOfConditionTile();
 }
 
 TileList QP_DestroyHoneyBoardPieceWinCondition::GetAllHoneyTilesOnboard() const {

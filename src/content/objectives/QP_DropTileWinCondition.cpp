@@ -30,9 +30,7 @@ void QP_DropTileWinCondition::ConfigureDestroyNumber() {
 }
 
 Engine::Sprite* QP_DropTileWinCondition::GetDisplayerThumbnail() {
-    const Match3BoardElement* tile = GetConditionTile();
-    const View* view = tile ? tile->GetInChildren<View>(true) : nullptr;
-    return view ? view->Thumbnail() : nullptr;
+    return ThumbnailOfConditionTile();
 }
 
 std::string QP_DropTileWinCondition::GetLevelType(AbstractLoseCondition* /*loseCondition*/) {

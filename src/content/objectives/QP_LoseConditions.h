@@ -4,12 +4,14 @@
 #include "board/conditions/TimeLoseCondition.h"
 #include "core/UseFramework.h"
 
-// A number of moves, which can be tuned for each level.
+// A number of moves, which can be tuned for each level. Where later boards have limits of their own, those stay.
 class QP_MoveLoseCondition : public MoveLoseCondition {
 public:
     void InitComponent() override;
 
 private:
+    bool IsOfLaterBoard() const;
+
     BOOST_DESCRIBE_CLASS(QP_MoveLoseCondition, (MoveLoseCondition), (), (), ())
 };
 

@@ -60,7 +60,7 @@ void QP_ColorAccumulatorController::ActivateColorAcumulators() {
 
 void QP_ColorAccumulatorController::HandleOnStartElementDestroy(Match3BoardElement* element) {
     auto* tile = gameStarted ? Engine::As<QP_DefaultTile>(element) : nullptr;
-    if (!tile) return;
+    if (!tile || tile->Board() != GetInParents<BoardData>()) return;
     if (QP_ColorAccumulatorTile* sack = SackFor(tile)) sack->FillColorAccumulator(tile);
 }
 

@@ -10,6 +10,7 @@
 #include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(QP_DefaultBoardPieceView)
+REGISTER_CLASS(FloorLayersView)
 REGISTER_CLASS(QP_HoneyBoardPieceView)
 REGISTER_CLASS(QP_LayeredBoardPieceView)
 
@@ -64,39 +65,38 @@ void QP_DefaultBoardPieceView::TurnOffObjective() {
     PlayBackground("tileBG_Off");
 }
 
-// Honey
+// Layers
 
-void QP_HoneyBoardPieceView::Init(Engine::Object* element, bool forceInit) {
+void FloorLayersView::Init(Engine::Object* element, bool forceInit) {
     QP_DefaultBoardPieceView::Init(element, forceInit);
-    for (int i = 0; i < int(honeyLayers.size()); i++) {
-        if (honeyLayers[i]) honeyLayers[i]->SetActive(i < CellHealth() - 1);
+    for (int i = 0; i < int(AllLayers().size()); i++) {
+        if (AllLayers()[i]) AllLayers()[i]->SetActive(i < CellHealth() - 1);
     }
 }
 
-void QP_HoneyBoardPieceView::EnableBackground(bool enable, float time) {
+void FloorLayersView::EnableBackground(bool enable, float time) {
     QP_DefaultBoardPieceView::EnableBackground(enable, time);
-    for (const auto& layer : honeyLayers) FadePictures(layer, enable, time);
+    for (const auto& layer : AllLayers()) FadePictures(layer, enable, time);
 }
 
-int QP_HoneyBoardPieceView::CellHealth() const {
+int FloorLayersView::CellHealth() const {
     const auto* cell = dynamic_cast<Match3BoardElement*>(Owner());
     return cell ? cell->Health() : 0;
 }
 
-Engine::SceneObject* QP_HoneyBoardPieceView::LayerAt(int index) const {
-    return index >= 0 && index < int(honeyLayers.size()) ? static_cast<Engine::SceneObject*>(honeyLayers[index])
+Engine::SceneObject* FloorLayersView::LayerAt(int index) const {
+    return index >= 0 && index < int(AllLayers().size()) ? static_cast<Engine::SceneObject*>(AllLayers()[index])
                                                          : nullptr;
 }
 
-void QP_HoneyBoardPieceView::PutHoney() {
-    if (Engine::SceneObject* layer = LayerAt(CellHealth() - 2)) {
-        layer->SetActive(true);
-        layer->SetLocalScale(1);
-    }
-    if (animation) animation->Play();
+void FloorLayersView::ShowNewLayer() {
+    Engine::SceneObject* layer = LayerAt(CellHealth() - 2);
+    if (!layer) return;
+    layer->SetActive(true);
+    layer->SetLocalScale(1);
 }
 
-void QP_HoneyBoardPieceView::RemoveHoney() {
+void FloorLayersView::HideLostLayer() {
     SoundManager::Play(SoundEvents::TILE_HONEY_MATCH);
     if (!Owner()) return;
     if (destroyEffect) {
@@ -108,13 +108,20 @@ void QP_HoneyBoardPieceView::RemoveHoney() {
     }
 }
 
-// Other layers
+void QP_HoneyBoardPieceView::PutHoney() {
+    ShowNewLayer();
+    if (animation) animation->Play();
+}
+
+void QP_HoneyBoardPieceView::RemoveHoney() {
+    HideLostLayer();
+}
 
 void QP_LayeredBoardPieceView::OnCreate() {
-    QP_HoneyBoardPieceView::OnCreate();
+    FloorLayersView::OnCreate();
     LayeredBoardPiece::OnBoardPieceLayerDestroyed.Add(this, &QP_LayeredBoardPieceView::HandleOnLayerDestroyed);
 }
 
 void QP_LayeredBoardPieceView::HandleOnLayerDestroyed(Match3BoardPiece* cell, int /*health*/) {
-    if (cell == Owner()) RemoveHoney();
+    if (cell == Owner()) HideLostLayer();
 }

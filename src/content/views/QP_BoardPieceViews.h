@@ -31,36 +31,57 @@ private:
     BOOST_DESCRIBE_CLASS(QP_DefaultBoardPieceView, (QP_View), (otherPicture, currentPrefab, HitColor), (), ())
 };
 
-// A cell with layers of honey on its floor.
-class QP_HoneyBoardPieceView : public QP_DefaultBoardPieceView {
+// A floor with layers on it, drawn one above the other, of which each is there or gone.
+class FloorLayersView : public QP_DefaultBoardPieceView {
 public:
-    std::vector<Engine::Ref<Engine::SceneObject>> honeyLayers;  // the lowest first
     Engine::Ref<Engine::SceneObject> destroyEffect;
-    Engine::Ref<Engine::ClipPlayer> animation;
 
     void Init(Engine::Object* element, bool forceInit) override;
     void EnableBackground(bool enable, float time) override;
 
+protected:
+    using Layers = std::vector<Engine::Ref<Engine::SceneObject>>;
+    virtual const Layers& AllLayers() const = 0;  // the lowest first
     // After the cell's number of layers has changed.
-    void PutHoney();
-    void RemoveHoney();
+    void ShowNewLayer();
+    void HideLostLayer();
 
 private:
     // By the cell's health, which is one more than its layers; none beyond those that were drawn.
     Engine::SceneObject* LayerAt(int index) const;
     int CellHealth() const;
 
-    BOOST_DESCRIBE_CLASS(QP_HoneyBoardPieceView, (QP_DefaultBoardPieceView), (honeyLayers, destroyEffect, animation),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(FloorLayersView, (QP_DefaultBoardPieceView), (destroyEffect), (), ())
 };
 
-// Shows the layers of the framework's layered cell in the same way.
-class QP_LayeredBoardPieceView : public QP_HoneyBoardPieceView {
+// A cell with layers of honey on its floor.
+class QP_HoneyBoardPieceView : public FloorLayersView {
 public:
+    Layers honeyLayers;
+    Engine::Ref<Engine::ClipPlayer> animation;
+
+    void PutHoney();
+    void RemoveHoney();
+
+protected:
+    const Layers& AllLayers() const override { return honeyLayers; }
+
+private:
+    BOOST_DESCRIBE_CLASS(QP_HoneyBoardPieceView, (FloorLayersView), (honeyLayers, animation), (), ())
+};
+
+// The layers of the framework's layered cell: moss, or a cage.
+class QP_LayeredBoardPieceView : public FloorLayersView {
+public:
+    Layers layers;
+
     void OnCreate() override;
+
+protected:
+    const Layers& AllLayers() const override { return layers; }
 
 private:
     void HandleOnLayerDestroyed(Match3BoardPiece* cell, int health);
 
-    BOOST_DESCRIBE_CLASS(QP_LayeredBoardPieceView, (QP_HoneyBoardPieceView), (), (), ())
+    BOOST_DESCRIBE_CLASS(QP_LayeredBoardPieceView, (FloorLayersView), (layers), (), ())
 };

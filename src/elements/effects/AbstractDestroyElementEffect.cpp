@@ -25,7 +25,7 @@ void AbstractDestroyElementEffect::OnDestroy() {
     if (Controller::EffectsController* effects = Running()) effects->RemoveEffect(this);
     ReleaseAffectedElements();
     UnlockAffectedElements();
-    GiveLevelEndBack();
+    Match3BoardGameLogic::GiveLevelEndBack(this);
 }
 
 void AbstractDestroyElementEffect::Init(const TileList& /*tilesList*/) {
@@ -36,7 +36,7 @@ void AbstractDestroyElementEffect::Init(const TileList& /*tilesList*/) {
     VisitedElements.clear();
     InitView();
     initialized = true;
-    TakeLevelEnd();
+    if (Match3BoardGameLogic::IsInstanceValid()) Match3BoardGameLogic::Instance()->IncrementCanWinLoseGame(this);
 }
 
 void AbstractDestroyElementEffect::InitView() {
@@ -93,17 +93,6 @@ void AbstractDestroyElementEffect::ShockwaveAffectedElement(Match3BoardElement* 
 
 Match3BoardPiece* AbstractDestroyElementEffect::OriginCell() const {
     return VZ3Utils::GetBoardPiece(BoardElement.Readable());
-}
-
-void AbstractDestroyElementEffect::TakeLevelEnd() {
-    if (holdsLevelEnd || !Match3BoardGameLogic::IsInstanceValid()) return;
-    holdsLevelEnd = true;
-    Match3BoardGameLogic::Instance()->IncrementCanWinLoseGame(this);
-}
-
-void AbstractDestroyElementEffect::GiveLevelEndBack() {
-    if (!std::exchange(holdsLevelEnd, false) || !Match3BoardGameLogic::IsInstanceValid()) return;
-    Match3BoardGameLogic::Instance()->DecrementCanWinLoseGame(this);
 }
 
 }  // namespace Gemvale::Core::BoardElement::Effect

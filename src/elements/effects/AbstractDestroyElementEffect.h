@@ -49,12 +49,8 @@ public:
 protected:
     // The cell where it began, also when that was a tile.
     Match3BoardPiece* OriginCell() const;
-    // Holds up the end of the level, once.
-    void TakeLevelEnd();
-    void GiveLevelEndBack();
 
     bool initialized = false;
-    bool holdsLevelEnd = false;
 
 private:
     BOOST_DESCRIBE_CLASS(AbstractDestroyElementEffect, (Engine::Component),

@@ -18,7 +18,7 @@ REGISTER_CLASS(TargetTravellerElementEffect)
 
 void TargetTravellerElementEffect::OnDestroy() {
     LetTargetGo();
-    GiveLevelEndBack();
+    Match3BoardGameLogic::GiveLevelEndBack(this);
 }
 
 void TargetTravellerElementEffect::Init(bool destroyTarget, AbstractDestroyElementEffect* newDropEffect) {
@@ -86,15 +86,9 @@ void TargetTravellerElementEffect::LetTargetGo() {
     if (targetElement->IsLockedBy(this)) targetElement->Unlock(this);
 }
 
-void TargetTravellerElementEffect::GiveLevelEndBack() {
-    if (!std::exchange(holdsLevelEnd, false) || !Match3BoardGameLogic::IsInstanceValid()) return;
-    Match3BoardGameLogic::Instance()->DecrementCanWinLoseGame(this);
-}
-
 // The flight.
 
 void TargetTravellerElementEffect::StartTravel() {
-    holdsLevelEnd = true;
     Match3BoardGameLogic::Instance()->IncrementCanWinLoseGame(this);
     OnStartTravel(this);
     if (effectView) effectView->StartTravel();
@@ -139,7 +133,7 @@ Engine::Routine TargetTravellerElementEffect::FinishTravelCoroutine() {
     }
     OnFinishTravel(this);
     co_await Engine::Seconds(delayToDestroy);
-    GiveLevelEndBack();
+    Match3BoardGameLogic::GiveLevelEndBack(this);
     Engine::Destroy(Host());
 }
 

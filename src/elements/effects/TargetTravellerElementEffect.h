@@ -48,9 +48,7 @@ private:
     // Nobody else may take the target while it is on its way.
     void HoldTarget();
     void LetTargetGo();
-    void GiveLevelEndBack();
 
-    bool holdsLevelEnd = false;
     bool landingStarted = false;
 
     BOOST_DESCRIBE_CLASS(TargetTravellerElementEffect, (Engine::Component),

@@ -68,9 +68,9 @@ void MatchRuleCrossing::AbsorbMatch(const Engine::Ref<DefaultTile>& crossing, Ti
 }
 
 Match3BoardPiece* MatchRuleCrossing::GetBoardPieceDefaultForAction(const TileList& tileList) {
-    if (const DefaultTile* last = GetLastTile(tileList)) return last->BoardPiece();
-    const DefaultTile* middle = tileList[(tileList.size() + 1) / 2];
-    Match3BoardPiece* piece = middle ? middle->BoardPiece() : nullptr;
+    const DefaultTile* last = GetLastTile(tileList);
+    const DefaultTile* tile = last ? last : tileList[(tileList.size() + 1) / 2].Readable();
+    Match3BoardPiece* piece = tile ? tile->BoardPiece() : nullptr;
     return piece && piece->AllowSpawnTile() ? piece : MatchRuleComboBase::GetBoardPieceDefaultForAction(tileList);
 }
 

@@ -14,8 +14,6 @@ public:
     Types::TileType specialTileForColumn = Types::TileType::NORMAL;
     std::shared_ptr<Pool<std::shared_ptr<TileList>>> listPool;  // none until it is asked for
 
-    MatchRuleLineCombo() { ShouldSpawnNewTile = true; }
-
     // The row and the column that hold most of the tiles.
     static std::pair<TileList, TileList> GetHorizontalAndVerticalTiles(const TileList& tiles);
     void CreatePool();
@@ -32,8 +30,6 @@ public:
 class MatchRuleSquare : public MatchRuleComboBase {
 public:
     Types::TileType specialTileForSquare = Types::TileType::NORMAL;
-
-    MatchRuleSquare() { ShouldSpawnNewTile = true; }
 
     bool RuleCompleted(TileList& tilesList) override;
     DefaultTile* GetTileForCombo(const TileList& tileList) override;

@@ -61,6 +61,8 @@ void GameFSMStateEnter::Enter() {
         {game, [this, logic] {
              logic->OnShowBoard.Add(fsm, this, &GameFSMStateEnter::HandleOnShowBoard);
              logic->StartGame();
+             if (!logic->showMultiboardPreview) return;
+             for (const auto& board : logic->LevelData->BoardDatas()) HandleOnShowLaterBoard(board);
          }});
     game->gameUI->GetInChildren<ObjectiveDisplayer>(true)->SetWinCondition(logic->GetWinCondition());
     game->pauseButton = TransformExtensions::FindRecursively(game->gameUI, "BtnPause");
