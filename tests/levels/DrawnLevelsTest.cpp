@@ -53,10 +53,11 @@ TEST_F(DrawnLevelsTest, WhatIsListedComesAndNothingElse) {
 }
 
 TEST_F(DrawnLevelsTest, SacksLeaveTheTilesOfOtherBoardsAlone) {
-    Draw("tiles White Yellow Blue Red\ngoal Yellow 6\n"
-         "  . . . . . .\n  . . . . . .\n  . . . . . .\n  . . . . . .\n  S6:1 . S6:2 . S6:3 .\n"
-         "board\ngoal White 12\n"
-         "  . . . . . .\n  . . . . . .\n  . . . . . .\n  . . . . . .\n  . . . . . .\n");
+    Draw(
+        "tiles White Yellow Blue Red\ngoal Yellow 6\n"
+        "  . . . . . .\n  . . . . . .\n  . . . . . .\n  . . . . . .\n  S6:1 . S6:2 . S6:3 .\n"
+        "board\ngoal White 12\n"
+        "  . . . . . .\n  . . . . . .\n  . . . . . .\n  . . . . . .\n  . . . . . .\n");
     for (const int seed : {1, 2, 3, 4}) {
         PlayedGame game;
         game.Play(99, seed);

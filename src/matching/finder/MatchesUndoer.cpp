@@ -139,7 +139,7 @@ Colors MatchesUndoer::GetPossibleColorsForChanging(DefaultTile* tile) const {
     for (const TileColorType color : VZ3Utils::GetAvailableColors()) {
         const bool isKnown = std::find(colors.begin(), colors.end(), color) != colors.end();
         if (isKnown || color == tile->TileColor()) continue;
-        if (chances && chances->GetTileProbability(tile->TileType(), color) != 0) colors.push_back(color);
+        if (chances && chances->MayCome(tile->TileType(), color)) colors.push_back(color);
     }
     for (const auto direction :
          {TileMoveDirection::Left, TileMoveDirection::Top, TileMoveDirection::Right, TileMoveDirection::Bottom}) {
