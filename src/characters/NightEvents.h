@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "core/LockCounter.h"
+#include "engine/Math.h"
 #include "engine/objects/Component.h"
 #include "engine/register/Register.h"
 
@@ -18,24 +19,32 @@ public:
     static Engine::Event<> OnLightsChanged;
 
     static bool AreLightsOn() { return bool(lit); }
+    // Only at night, not at the other hours.
+    static bool IsDark() { return dark && dark->ActiveAndEnabled(); }
 
     // By its place in the lists of materials: night, afternoon, sunrise.
     void SetEnvironment(int environment);
     void ConfigureLights(bool lights);
+    // What the hour does to all colours.
+    Engine::Colour Light() const;
+    // The new hour comes gradually over the light that there was before.
+    void FadeFrom(Engine::Colour lightBefore);
 
     void OnEnable() override { isNight.Lock(); }
     void OnDisable() override { isNight.Unlock(); }
 
 private:
     static inline Engine::Ref<NightEvents> lit;  // lights go out with their scene
+    static inline Engine::Ref<NightEvents> dark;
 
     std::vector<Engine::Ref<Engine::Material>> environmentsMaterials;
     std::vector<Engine::Ref<Engine::Material>> environmentsMaterialsLow;  // for weak devices
     Engine::Ref<Engine::MeshRenderer> meshEnvironment;
+    Engine::Ref<Engine::MeshRenderer> afterglow;
     Engine::Ref<Engine::SceneObject> lightsPivot;
 
     BOOST_DESCRIBE_CLASS(NightEvents, (Engine::Component), (), (),
-                         (environmentsMaterials, environmentsMaterialsLow, meshEnvironment, lightsPivot))
+                         (environmentsMaterials, environmentsMaterialsLow, meshEnvironment, afterglow, lightsPivot))
 };
 
 // A lamp that stands somewhere else than with the environment's lights: its children are on while those are.
@@ -44,7 +53,15 @@ public:
     void OnCreate() override;
 
 private:
+    virtual bool IsOn() const { return NightEvents::AreLightsOn(); }
     void Switch();
 
     BOOST_DESCRIBE_CLASS(NightLight, (Engine::Component), (), (), ())
+};
+
+// The other way round: what the sun brings in, and takes with it.
+class SunLight : public NightLight {
+    bool IsOn() const override { return !NightEvents::IsDark(); }
+
+    BOOST_DESCRIBE_CLASS(SunLight, (NightLight), (), (), ())
 };

@@ -221,7 +221,8 @@ TEST_F(ItemsTest, PartsPopInOneAfterTheOther) {
     const auto sizeOf = [&](int part) { return build->Host()->Child(part)->LocalScale().x; };
     build->Host()->Child(0)->SetLocalScale({-1, 1, 1});
     EXPECT_NEAR(build->PlayBuildAnimation(), 1.1f, 0.001f);
-    Settle(0.3f);
+    EXPECT_EQ(sizeOf(0), 0);
+    Settle(0.36f);
     EXPECT_TRUE(sizeOf(0) < -1 && sizeOf(1) > 0 && sizeOf(1) < 1 && sizeOf(2) == 0);
     Settle(0.9f);
     EXPECT_EQ(std::tuple(sizeOf(0), sizeOf(2), build->Host()->ChildCount()), std::tuple(-1, 1, 6));

@@ -14,11 +14,14 @@ namespace {
 
 using PaperFigureTest = CastTest;
 
-// A joint that a clip leaves out would stay where the clip before had put it.
+// A joint that a clip leaves out would stay where the clip before had put it. The figure as a whole only turns round,
+// and ends as it began.
 TEST_F(PaperFigureTest, AllClipsOfAFigureMoveTheSameJoints) {
     const auto jointsOf = [](const Clip* clip) {
         std::set<std::string> joints;
-        for (const ClipTrack& track : clip->Tracks()) joints.insert(track.path + track.member);
+        for (const ClipTrack& track : clip->Tracks()) {
+            if (!track.path.empty()) joints.insert(track.path + track.member);
+        }
         return joints;
     };
     CharactersDBController::Instance()->CharacterDB()->IterateCharacterData([&](const CharacterData* data) {

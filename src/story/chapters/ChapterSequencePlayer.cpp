@@ -28,6 +28,14 @@ TaskNode* ChapterSequencePlayer::GetOpenTaskWithId(std::string_view ID) const {
     return nullptr;
 }
 
+bool ChapterSequencePlayer::IsEnding() const {
+    bool goesOn = false;
+    for (SequenceBaseNode* node : OpenNodes()) {
+        node->IterateOutputs([&](SequenceBaseNode*) { return !(goesOn = true); });
+    }
+    return !goesOn;
+}
+
 void ChapterSequencePlayer::Simulate(int lastChapterToSimulate, int lastChapterBreakPart) {
     for (int chapter = 0; chapter <= lastChapterToSimulate; chapter++) {
         for (int part = 0; const DayGraph* day = DayGraph::Load(chapter, part); part++) {

@@ -19,6 +19,8 @@ private:
     void PlayInstantlyImp() override;
     void SimulateImp() override;
     void OnCutSceneCompleted(SequencePlayer* player, SequenceBaseGraph* graph);
+    bool OwesChest() const;
+    void Finish();
     void UnlockSaving();
 
     Engine::Action onComplete;

@@ -42,7 +42,8 @@ public:
 
 private:
     void LoadSkin(int skinIdx);
-    float PlayBuildAnimation();
+    Engine::SceneObject* TakeRuin();
+    float PlayBuildAnimation(bool wasTriedOut);
 
     Engine::Ref<Engine::SceneObject> currentRenderer;
     int displayingRendererIdx = -1;

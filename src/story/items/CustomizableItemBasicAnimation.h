@@ -5,14 +5,15 @@
 #include "engine/objects/Component.h"
 #include "engine/register/Register.h"
 
-// Builds a repaired item's model up without a clip of its own: its parts pop in one after the other, each with a puff.
+// Builds a repaired item's model up without a clip of its own: its parts pop in one after the other, each out of a
+// puff.
 class CustomizableItemBasicAnimation : public Engine::Component {
 public:
-    // Gives how many seconds it takes.
-    float PlayBuildAnimation();
+    // Gives how many seconds it takes. What was tried out before stands there already, and only hops.
+    float PlayBuildAnimation(bool wasTriedOut = false);
 
 private:
-    float PopIn(Engine::SceneObject* part, float delay);
+    float PopIn(Engine::SceneObject* part, float delay, float from);
     void ShowEffect(const Engine::SceneObject* part) const;
 
     float speed = 1;

@@ -8,9 +8,25 @@ REGISTER_CLASS(EnvironmentNode)
 REGISTER_CLASS(EnvironmentNode::EnvironmentConfig, .As("EnvironmentNode+EnvironmentConfig"))
 REGISTER_ENUM(EnvironmentNode::EnvironmentType, .As("EnvironmentNode+EnvironmentType"))
 
-void EnvironmentNode::PlayInstantlyImp() {
+namespace {
+
+NightEvents* Hours() {
     const Engine::SceneObject* environment = Engine::FindByTag("MapEnvironment");
-    auto* night = environment ? environment->GetInChildren<NightEvents>(true) : nullptr;
+    return environment ? environment->GetInChildren<NightEvents>(true) : nullptr;
+}
+
+}  // namespace
+
+void EnvironmentNode::PlayImp(Engine::Action onComplete) {
+    NightEvents* hours = Hours();
+    const Engine::Colour before = hours ? hours->Light() : Engine::Colour();
+    PlayInstantlyImp();
+    if (hours) hours->FadeFrom(before);
+    onComplete();
+}
+
+void EnvironmentNode::PlayInstantlyImp() {
+    NightEvents* night = Hours();
     if (!night) return;
     const bool isDay = environmentConfig.environment == EnvironmentType::Day;
     SoundManager::Play(isDay ? SoundEvents::DAY_BREAKS : SoundEvents::NIGHT_FALLS);

@@ -17,6 +17,7 @@ public:
 
 private:
     void Configure();
+    void AwardAtTheEnd(Engine::Action award);
 
     Engine::Action onClose;
     Engine::Ref<Engine::SceneObject> rewardContent;

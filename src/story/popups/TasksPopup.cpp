@@ -54,9 +54,11 @@ void TasksPopup::OnCreate() {
 
 void TasksPopup::ShowChapter() {
     dayText->SetContent(CurrentChapter::Title());
-    if (const ChapterData* chapter = CurrentChapter::Data()) CurrentChapter::ShowPicture(chapter->startImage, dayImage);
+    if (const ChapterData* chapter = CurrentChapter::Data()) {
+        CurrentChapter::ShowPicture(chapter->ImageOfPart(CurrentChapter::Part()), dayImage);
+    }
     chapterPartText->Host()->SetActive(CurrentChapter::Index() > 0);
-    chapterPartText->SetContent(CurrentChapter::Label());
+    chapterPartText->SetContent(CurrentChapter::LabelWithDay());
 }
 
 void TasksPopup::AddRows() {

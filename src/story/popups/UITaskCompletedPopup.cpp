@@ -53,6 +53,8 @@ void UITaskCompletedPopup::FillBar() {
 void UITaskCompletedPopup::Leave() {
     if (InBackground()) return;
     const Engine::Action exit(this, &UITaskCompletedPopup::Exit);
-    if (completed != count) return uiAnim->PlayHideAnimation(exit);
+    // The chest is the last thing of a day: it also waits for a scene that follows all tasks.
+    const bool isLast = completed == count && MapFSM::Instance()->chapterSequencePlayer->IsEnding();
+    if (!isLast) return uiAnim->PlayHideAnimation(exit);
     uiAnim->PlayAnimation("TaskToReward", [exit] { AllTasksCompletedPopup::Show(exit); });
 }
