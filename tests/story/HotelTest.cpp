@@ -74,7 +74,7 @@ TEST_F(Hotel, EveryItemHasARuinAndWholeVariants) {
             if (data->HasVariant(variant + 1)) EXPECT_GT(data->Cost(variant + 1), 0);
         }
     }
-    EXPECT_EQ(hotel->GetAllInChildren<AreaMask>().size(), 3u);
+    EXPECT_EQ(hotel->GetAllInChildren<AreaMask>().size(), 6u);
     EXPECT_EQ(log.Errors(), 0);
 }
 

@@ -119,7 +119,7 @@ void CustomizableItem::SelectSkin(int skinIdx, bool animated, Engine::Action onC
         onComplete();
     };
     const float duration = builds ? PlayBuildAnimation(wasTriedOut) : 0;
-    if (ruin) FadeAway(ruin, duration);
+    if (ruin) FadeAway(ruin, duration * 0.6f);  // in the dust of the first parts
     if (duration <= 0) return finish();
     if (data->HasMultipleSkins()) SoundManager::Play(SoundEvents::MAP_BUILDING);
     Engine::After(this, duration, finish);
