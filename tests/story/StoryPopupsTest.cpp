@@ -204,6 +204,7 @@ TEST_F(StoryPopupsTest, TheChestWaitsForTheSceneThatFollowsAllTasks) {
     launch();
     EXPECT_EQ(std::pair(OpenSteps(), Saved().coins), std::pair(std::string("Dusk"), coins)) << "not yet closed";
     ASSERT_TRUE(WaitFor("AllTasksCompletedPopup"));
+    Settle(3);
     TapOn("close");
     ASSERT_TRUE(Wait(5, [] { return Map().IsIn(Map().statePartFinished); }));
     launch();
@@ -238,6 +239,7 @@ TEST_F(StoryPopupsTest, AChapterBeginsWithItsCardAndEndsWithItsPhotograph) {
     Settle();
     TapOn("close");
     ASSERT_TRUE(WaitFor("AllTasksCompletedPopup"));
+    Settle(3);
     TapOn("close");
     EXPECT_TRUE(Wait(5, [] { return Map().IsIn(Map().statePartFinished); }));
     EXPECT_EQ(log.Errors(), 0);
