@@ -50,9 +50,11 @@ TEST_F(BundleCacheTest, TakesOnlyWholeBundlesWithFitNames) {
 TEST_F(BundleCacheTest, AFileOnTheSameDiskGetsASecondName) {
     const std::string shipped = folder / "shipped";
     Files::Write(shipped, "content");
-    EXPECT_FALSE(cache.StoreLink("map", a, shipped, Crypto::Crc32("another one")));
-    EXPECT_FALSE(cache.StoreLink("map", a, folder / "missing", 0));
-    ASSERT_TRUE(cache.StoreLink("map", a, shipped, Crypto::Crc32("content")));
+    Store("map", a);
+    EXPECT_FALSE(cache.StoreLink("map", a, folder / "missing"));
+    EXPECT_TRUE(cache.Contains("map", a));
+    ASSERT_TRUE(cache.StoreLink("map", a, shipped));
+    ASSERT_TRUE(cache.StoreLink("map", a, shipped));
     EXPECT_TRUE(Files::IsSame(cache.Find("map", a).value(), shipped));
     EXPECT_EQ(Files::List(folder / ("cache/map/" + a)), std::vector<std::string>{"__data"});
 

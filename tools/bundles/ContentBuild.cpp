@@ -166,6 +166,12 @@ void WriteIfChanged(const std::string& path, const std::string& content) {
     }
 }
 
+// The same file under a second name, where the disk can do that.
+void WriteShipped(const std::string& file, const std::string& shipped, const std::string& content) {
+    Files::MakeFolder(Files::FolderOf(shipped));
+    if (!Files::Link(file, shipped)) WriteIfChanged(shipped, content);
+}
+
 // Those that an earlier build has packed, and that have been removed or moved since.
 void DeleteOthers(const std::map<std::string, Source>& bundles, const std::string& folder) {
     for (const std::string& group : Files::List(folder)) {
@@ -207,7 +213,7 @@ void BuildBundles(const std::vector<std::string>& folders, const std::string& co
     const auto pack = [&](const std::string& name, const Source& bundle) {
         const std::string bytes = Zip(bundle.files, Files::Join(server, name + ".unfinished"));
         WriteIfChanged(Files::Join(server, name), bytes);
-        if (Ships(name)) WriteIfChanged(Files::Join(content, "Bundles/" + name), bytes);
+        if (Ships(name)) WriteShipped(Files::Join(server, name), Files::Join(content, "Bundles/" + name), bytes);
         AssetBundleData data(name, Ships(name), Ships(name));
         for (const std::string& asset : bundle.assets) data.AddAssetToBundle({asset, asset});
         data.SetAllDependencies(AllNeeds(bundles, name));

@@ -60,17 +60,11 @@ BundleCache::Outcome BundleCache::Store(const std::string& name, const std::stri
     return Outcome::Stored;
 }
 
-bool BundleCache::StoreLink(const std::string& name, const std::string& hash, const std::string& file,
-                            std::uint32_t checksum) {
+bool BundleCache::StoreLink(const std::string& name, const std::string& hash, const std::string& file) {
     const std::optional<std::string> below = PathBelow(name, hash);
     if (!below) return false;
-    const std::string path = Files::Join(folder, *below), fresh = path + ".new";
-    if (!Files::MakeFolder(Files::FolderOf(path)) || !Files::Delete(fresh) || !Files::Link(file, fresh)) return false;
-    const bool fits = Crypto::Crc32(Files::ReadBytes(fresh).value_or("")) == checksum;
-    if (!fits || !Files::Rename(fresh, path)) {
-        Files::Delete(fresh);
-        return false;
-    }
+    const std::string path = Files::Join(folder, *below);
+    if (!Files::MakeFolder(Files::FolderOf(path)) || !Files::Link(file, path)) return false;
     MarkUsed(name, hash);
     return true;
 }

@@ -25,8 +25,8 @@ public:
     enum class Outcome { Stored, Refused, NotWritten };
     // Keeps what was downloaded, if its CRC-32 fits.
     Outcome Store(const std::string& name, const std::string& hash, const std::string& content, std::uint32_t checksum);
-    // Keeps a file under a second name, without a copy of it. False where the disk can't do that.
-    bool StoreLink(const std::string& name, const std::string& hash, const std::string& file, std::uint32_t checksum);
+    // Keeps a file without a copy of it, as a second name. False where the disk can't do that.
+    bool StoreLink(const std::string& name, const std::string& hash, const std::string& file);
 
     void MarkUsed(const std::string& name, const std::string& hash);
     void Delete(const std::string& name, const std::string& hash);

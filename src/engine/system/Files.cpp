@@ -247,7 +247,10 @@ bool Touch(const std::string& path) {
 }
 
 bool Link(const std::string& file, const std::string& name) {
-    return link(file.c_str(), name.c_str()) == 0;
+    if (IsSame(file, name)) return true;
+    const std::string fresh = name + ".new";
+    unlink(fresh.c_str());
+    return link(file.c_str(), fresh.c_str()) == 0 && Rename(fresh, name);
 }
 
 bool IsSame(const std::string& one, const std::string& other) {

@@ -48,7 +48,8 @@ bool Delete(const std::string& path);  // a folder with all that is in it; true 
 bool Rename(const std::string& from, const std::string& to);  // replaces what is there
 bool Touch(const std::string& path);                          // a file or a folder is written "now", as the clock says
 
-// Gives a file a second name, where nothing is yet, without a copy. False, without a message, where the disk can't.
+// Gives a file a second name, without a copy, in the place of what is there. False, without a message, where the disk
+// can't do that.
 bool Link(const std::string& file, const std::string& name);
 bool IsSame(const std::string& one, const std::string& other);  // two names of one file
 

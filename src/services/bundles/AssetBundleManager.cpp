@@ -140,12 +140,8 @@ void AssetBundleManager::PrepareCache() {
 void AssetBundleManager::LinkShippedBundles() {
     for (const std::string& name : AssetBundlesDatabase().GetPackedOnBuildBundles()) {
         if (!IsShippedVersion(name) || IsAssetBundleLoaded(name)) continue;
-        const AssetBundleData& bundle = *AssetBundlesDatabase().FindBundle(name);
-        const auto cached = Cache().Find(name, bundle.Hash());
-        if (cached && Engine::Files::IsSame(*cached, ShippedFile(name))) continue;
-        if (Cache().StoreLink(name, bundle.Hash(), ShippedFile(name), bundle.CRC())) {
-            Cache().DeleteOtherVersions(name, bundle.Hash());
-        }
+        const std::string& hash = AssetBundlesDatabase().FindBundle(name)->Hash();
+        if (Cache().StoreLink(name, hash, ShippedFile(name))) Cache().DeleteOtherVersions(name, hash);
     }
 }
 
