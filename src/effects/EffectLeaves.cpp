@@ -204,7 +204,8 @@ void SetSpeedBased_EffectNode::Execute(Engine::SceneObject* effectItem, Engine::
                                        Engine::Action onFinish) {
     onStart();
     const float distance = glm::length(Engine::Vector2(config.finalPosition) - Engine::Vector2(effectItem->Position()));
-    const float proportional = distance / config.baseDistance;
+    // Without a distance to compare with, all keep their time: divided by nothing, they would never end.
+    const float proportional = config.baseDistance > 0 ? distance / config.baseDistance : 1;
     const float ratio = proportional + (1 - proportional) * config.smoothing;
     for (const auto& node : config.objectiveNode) {
         if (node) node->SetSpeedBased(ratio);

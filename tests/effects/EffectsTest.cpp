@@ -156,6 +156,9 @@ TEST_F(Effects, FartherFlightsTakeLonger) {
     speed->config.finalPosition = {6, 8, 100};
     speed->Execute(item, {}, {});
     EXPECT_FLOAT_EQ(wait->config.seconds, 3);
+    speed->config.baseDistance = 0;
+    speed->Execute(item, {}, {});
+    EXPECT_FLOAT_EQ(wait->config.seconds, 3) << "nothing to compare with";
 }
 
 TEST_F(Effects, TwentyFlightsLeaveNothingBehind) {
