@@ -200,7 +200,8 @@ private:
         } else if (const auto* tiles = dynamic_cast<const DestroyTileWinConditionSO*>(&goal)) {
             if (tiles->checkTileType) Need(goal, tiles->minTiles, TilesFor(*tiles));
         } else if (const auto* honey = dynamic_cast<const QP_DestroyHoneyBoardPieceWinConditionSO*>(&goal)) {
-            if (Honey() == 0)
+            // Without a number it was counted from the pots that stand on honey cells.
+            if (honey->minHoneyDestroyed == 0)
                 throw ContentError("the goal " + goal.name + " has no honey: pots pour only onto honey cells (H0)");
             Need(goal, honey->minHoneyDestroyed, Honey());
         } else {

@@ -218,14 +218,14 @@ private:
         for (std::size_t i = 0; i < word.size();) {
             const std::string letter(1, word[i++]);
             const Json& unfilled = Find(legend, "letters", letter);
-            const std::vector<int> most = unfilled.value("most", std::vector<int>());
+            const Json most = unfilled.value("most", Json::array());  // of each number; null is no bound
             Values own = values;
             for (int number = 1; i < word.size() && std::isdigit(word[i]); number++) {
                 const std::size_t end = std::min(word.find_first_not_of("0123456789", i), word.size());
                 const Json value = ValueOf(word.substr(i, end - i));
-                if (number <= int(most.size()) && value > most[number - 1]) {
+                if (number <= int(most.size()) && most[number - 1].is_number() && value > most[number - 1]) {
                     throw ContentError("\"" + word + "\" asks for more than there is of " + letter + ": its number " +
-                                       std::to_string(number) + " is " + std::to_string(most[number - 1]) + " at most");
+                                       std::to_string(number) + " is " + most[number - 1].dump() + " at most");
                 }
                 own[std::to_string(number)] = value;
                 i = end < word.size() && word[end] == ':' ? end + 1 : end;

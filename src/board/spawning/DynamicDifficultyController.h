@@ -45,7 +45,7 @@ public:
     // None for a level that is never eased.
     std::unique_ptr<DynamicDifficultyConfigurationAbstract> GetLevelDifficultyConfiguration() const;
     void SetDifficultyConfiguration();
-    // Chances by the colours' positions among those that fall on this board; none when there is nothing to favour.
+    // Weights by the colours' rows in the tile table; none when there is nothing to favour.
     std::map<int, float> CalculateBestColorCandidates(const TileList& relevantColorTileData,
                                                       float interpolatedSeverity) const;
     void ModifySpawnProbability(const std::map<int, float>& spawnProbabilities);
