@@ -15,7 +15,7 @@ enum class TimerFormat {
     CountdownComponentsShort  // "01h 30m", "30m 00s"
 };
 
-// Whole days aren't shown; nothing is left of a span below zero.
+// From a day on it is "2d 05h" in either format; nothing is left of a span below zero.
 std::string ToString(std::int64_t span, TimerFormat format = TimerFormat::CountdownDefault);
 
 }  // namespace TimeSpanExtensions

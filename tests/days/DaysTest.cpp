@@ -6,6 +6,7 @@
 #include "story/LevelOnTheWay.h"
 #include "story/LookOfMap.h"
 #include "story/MapTest.h"
+#include "story/chapters/CurrentChapter.h"
 #include "story/edit/MapCustomizableItemButton.h"
 #include "story/tasks/TaskNode.h"
 
@@ -24,7 +25,7 @@ protected:
         Saved().Save();
     }
     static std::pair<int, int> Day() { return {Saved().currentChapter, Saved().currentChapterPart}; }
-    static bool IsOver() { return Saved().currentChapter == chapters && IsIdle(); }
+    static bool IsOver() { return CurrentChapter::Index() == chapters && IsIdle(); }
 
     // Whatever a player would do next, or nothing; some tenths of a second pass.
     void Act() {

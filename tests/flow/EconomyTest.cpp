@@ -88,6 +88,29 @@ TEST_F(EconomyTest, LivesBeyondTheLimitAndWithoutEnd) {
     EXPECT_EQ(Lives().Lives(), 5);
 }
 
+TEST_F(EconomyTest, AClockThatWasAheadCostsNoMoreThanOneWait) {
+    LoadScene();
+    PellwynBlackboard::Instance()->savegame.SetNextLevel(12);
+    const std::int64_t now = Engine::Clock::Utc();
+    Engine::Clock::Advance(365 * 24 * 3600);
+    Lives().Consume(1);
+    DailyReward::OnCollected();
+    Engine::Clock::Set(now);
+    EXPECT_EQ(std::pair(Lives().Lives(), SecondsToNext()), std::pair(0, std::int64_t(1800)));
+    EXPECT_FALSE(LivesSystem::CanPlay());
+    EXPECT_EQ(DailyReward::GetTimeToNextSurface(), 24 * 3600);
+
+    Engine::Clock::Advance(1800);
+    Restart();
+    EXPECT_EQ(Lives().Lives(), 1);
+    Lives().SetLives(0);
+    LivesSystem::AddInfiniteLivesPeriod(60, false);
+    EXPECT_TRUE(LivesSystem::CanPlay());
+    PellwynBlackboard::Instance()->savegame.SetNextLevel(12);
+    Engine::Clock::Advance(23 * 3600 + 1800);
+    EXPECT_EQ(DailyReward::GetTimeToNextSurface(), 0);
+}
+
 TEST_F(EconomyTest, ARefillTimeOfNothingCountsAsTheUsualOne) {
     TweaksSystem::Instance()->intValues["LifeRefillTime"] = 0;
     Lives().Consume(2);

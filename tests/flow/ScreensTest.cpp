@@ -16,6 +16,7 @@
 #include "flow/popups/level/SoftLosePopup.h"
 #include "flow/scenes/level/GameFSM.h"
 #include "flow/scenes/level/GameFSMStateWin.h"
+#include "services/GameObjectExtensions2.h"
 #include "services/device/VideoComponentListener.h"
 #include "services/sound/SoundManager.h"
 #include "services/state/PellwynBlackboard.h"
@@ -70,6 +71,33 @@ TEST_F(ScreensTest, FromTheFirstPictureToTheMap) {
     TapOn("BtnPlay");
     Settle(2);
     EXPECT_EQ(Scene(), "Map");
+}
+
+TEST_F(ScreensTest, WhatBefallsTheSaveGameIsToldOnce) {
+    const auto told = [] {
+        const auto* popup = PopupManager::Instance()->FrontPopup();
+        return popup ? TransformExtensions::FindRecursively(popup->Host(), "Message")->Get<Engine::Text>()->Content()
+                     : "nothing";
+    };
+    Engine::Files::Write(folder / "savegame.tsg", "garbage");
+    Restart();
+    Open("Home");
+    EXPECT_TRUE(told().starts_with("Your saved game is damaged")) << told();
+    TapOn("ButtonAction");
+    EXPECT_EQ(told(), "nothing");
+    Settle();
+    GoBack();
+    EXPECT_TRUE(told().ends_with("Everything is saved.")) << told();
+    GoBack();
+
+    Engine::Files::MakeFolder(folder / "savegameTmp.tsg/in the way");
+    GoBack();
+    EXPECT_TRUE(told().ends_with("If you leave now, they are lost.")) << told();
+    Open("Map");
+    EXPECT_TRUE(told().starts_with("Your latest steps aren't safe")) << told();
+    TapOn("ButtonAction");
+    Open("Home");
+    EXPECT_EQ(told(), "nothing");
 }
 
 TEST_F(ScreensTest, ADeveloperSeesTheFilmOnlyAfterPlay) {

@@ -102,9 +102,12 @@ TEST_F(SavegameTest, TheCallerLearnsThatNothingWasWritten) {
     Engine::Files::MakeFolder(folder / "savegameTmp.tsg/in the way");
     EXPECT_FALSE(Player().Save());
     EXPECT_TRUE(Player().HasFailedToSave());
+    EXPECT_EQ(Player().TakeTrouble(), Savegame::Trouble::NotWritten);
+    EXPECT_EQ(Player().TakeTrouble(), Savegame::Trouble::None) << "it is told once";
     Engine::Files::Delete(folder / "savegameTmp.tsg");
-    EXPECT_TRUE(Player().Save());
-    EXPECT_FALSE(Player().HasFailedToSave());
+    Engine::Game::RunFor(30);
+    EXPECT_FALSE(Player().HasFailedToSave()) << "it is tried again";
+    EXPECT_TRUE(Exists(file));
 }
 
 TEST_F(SavegameTest, OnlyOneGameHasTheFolderAtATime) {
@@ -119,10 +122,12 @@ TEST_F(SavegameTest, OnlyOneGameHasTheFolderAtATime) {
 }
 
 TEST_F(SavegameTest, SmallFlawsCostNoProgress) {
-    const std::string untyped = R"({"s": 9, "gp": {"EndLevelContent": {"nl": 2}}})";
+    const std::string untyped =
+        R"({"s": 9, "pu": {"Broom": {"a": 1}, "Cross": {"a": 2}}, "gp": {"EndLevelContent": {"nl": 2}}})";
     Engine::Files::Write(file, CryptoTools::EncryptText(untyped, ServiceKeys::Get("DataStore")) + "\n");
     Restart();
     EXPECT_EQ(Player().starsCount, 9);
+    EXPECT_EQ(Player().powerUps[Savegame::PowerupType::Cross].amount, 2) << "beside one that isn't known";
     EXPECT_EQ(PellwynBlackboard::Instance()->NextLevelRealIndex(GameContext::EndLevelContent), 0);
 }
 
@@ -157,6 +162,7 @@ TEST_F(SavegameTest, ADamagedFileIsSetAsideAndTheGameStarts) {
         Restart();
         EXPECT_EQ(Player().coins, 1000);
         EXPECT_EQ(Player().starsCount, 0);
+        EXPECT_EQ(Player().TakeTrouble(), Savegame::Trouble::NotRead);
         EXPECT_FALSE(Exists(file));
         EXPECT_EQ(ReadText(file + ".damaged-" + std::to_string(++number)), text);
         Player().Save();

@@ -48,7 +48,7 @@ TEST_F(TextsTest, TimersShowTheirTwoLargestParts) {
     };
     EXPECT_EQ(plain(-5), "00:00");
     EXPECT_EQ(plain(59), "00:59");
-    EXPECT_EQ(plain(25 * 3600), "01:00:00");
+    EXPECT_EQ(plain(25 * 3600), "1d 01h");
     EXPECT_EQ(shortly(59), "00m 59s");
     EXPECT_EQ(shortly(2 * 3600 + 60), "02h 01m");
 }

@@ -75,6 +75,8 @@ TEST_F(TweaksTest, ATableWithBadLinesGivesAllItsGoodOnes) {
                        "ConfigName\t\tstring\tmine\r\n"
                        "A\t\tint\t13\n"
                        "F\t\tint\t99999999999\n"
+                       "G\t\tint\t-5\n"
+                       "H\t\tint\t2000000000\n"
                        "\n",
                        true);
     EXPECT_EQ(tweaks->TryGetIntValue("A", 0), 13);
@@ -82,6 +84,8 @@ TEST_F(TweaksTest, ATableWithBadLinesGivesAllItsGoodOnes) {
     EXPECT_EQ(tweaks->TryGetStringValue("E", ""), "two words");
     for (const char* bad : {"B", "D", "F", "MaxLives"}) EXPECT_EQ(tweaks->TryGetIntValue(bad, -1), -1) << bad;
     EXPECT_EQ(tweaks->TryGetFloatValue("C", -1), -1);
+    EXPECT_EQ(tweaks->TryGetIntValue("G", -1), 0) << "no price pays the player";
+    EXPECT_EQ(tweaks->TryGetIntValue("H", -1), 10'000'000);
     EXPECT_EQ(tweaks->CurrentConfigName(), "wild");
 
     tweaks->LoadTweaks("other", "<html>\nint\tA\t1\n", false);

@@ -245,16 +245,23 @@ TEST_F(ItemsTest, AMaskFadesAndStaysAway) {
     EXPECT_EQ(Saved().unmaskedAreas, std::vector<std::string>{"Mist"});
 }
 
-TEST_F(ItemsTest, OnlyADevelopersJumpRepairsWhatWasPassedOver) {
-    WriteStory({{{CutScene("Repair", {Choose("Yard_Benches"), Node("UnmaskArea", {{"areaMask", "Mist"}})}),
-                  TaskStep("Next")}}});
-    for (const bool debug : {false, true}) {
-        Engine::Device::Current().application.isDebugBuild = debug;
+// Another version of the game may have put it there.
+TEST_F(ItemsTest, WhatLiesBehindThePlayerIsRepairedFreeOfCharge) {
+    const Json repair = CutScene("Repair", {Choose("Yard_Benches"), Node("UnmaskArea", {{"areaMask", "Mist"}})});
+    const Steps rest{TaskStep("Next"), CutScene("Later", {Choose("Sign")})};
+    for (const bool isEarlierDay : {false, true}) {
+        WriteStory(isEarlierDay ? std::vector<Chapter>{{{repair}, rest}}
+                                : std::vector<Chapter>{{{repair, rest[0], rest[1]}}});
+        Engine::Files::Delete(folder / "savegame.tsg");
+        Saved().currentChapterPart = isEarlierDay;
         Saved().SetOpenNodesIDs({{"Next"}});
         OpenMap();
-        EXPECT_EQ(std::pair(Bench().Data()->IsRepaired(), !Saved().unmaskedAreas.empty()), std::pair(debug, debug));
+        EXPECT_EQ(Bench().Data()->SelectedSkinIdx(), 0);
+        EXPECT_EQ(Bench().DisplayingRendererIdx(), 0);
+        EXPECT_FALSE(Saved().unmaskedAreas.empty());
+        EXPECT_FALSE(Item("Sign").Data()->IsRepaired());
+        EXPECT_EQ(Saved().coins, 1000);
     }
-    Engine::Device::Current().application.isDebugBuild = false;
 }
 
 TEST_F(ItemsTest, MaterialsAreSwappedByName) {

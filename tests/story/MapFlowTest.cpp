@@ -11,6 +11,7 @@
 #include "flow/uikit/UIHelpShiftButton.h"
 #include "story/SmallHotelTest.h"
 #include "story/camera/DragableCamera.h"
+#include "story/chapters/CurrentChapter.h"
 #include "story/hud/HUDGuide.h"
 #include "story/hud/MapLevelButton.h"
 #include "story/hud/MapLivesButton.h"
@@ -101,7 +102,7 @@ TEST_F(MapFlowTest, AfterTheLastDayTheMapRests) {
         ComeFromAnotherScene();
         ASSERT_TRUE(WaitForScene("Map"));
         EXPECT_TRUE(IsIdle());
-        EXPECT_EQ(Day(), std::pair(1, 0));
+        EXPECT_EQ(CurrentChapter::Index(), 1);
         TapOn("BtnTasks");
         EXPECT_EQ(Front(), "NoMoreTasksPopup");
         PressBack();
@@ -112,28 +113,59 @@ TEST_F(MapFlowTest, AfterTheLastDayTheMapRests) {
     EXPECT_EQ(log.Errors(), 0);
 }
 
+TEST_F(MapFlowTest, ThoseWhoHadFinishedGetWhateverComesNext) {
+    const Steps known{TaskStep("Sign")}, added{TaskStep("Door")};
+    const struct {
+        const char* what;
+        std::vector<Chapter> nextVersion;
+        std::pair<int, int> day;
+    } cases[] = {{"nothing", {{known}, {known}}, {1, 1}},
+                 {"a day", {{known}, {known, added}}, {1, 1}},
+                 {"a chapter", {{known}, {known}, {added}}, {2, 0}}};
+    for (const auto& [what, nextVersion, day] : cases) {
+        for (const bool isOldSavegame : {false, true}) {
+            SCOPED_TRACE(what);
+            WriteStory({{known}, {known}});
+            StandAt(1, 0, Ids{});
+            OpenMap();
+            EXPECT_TRUE(Map().stateIdle.NoMoreDays());
+            EXPECT_EQ(CurrentChapter::Index(), 2);
+            if (isOldSavegame) StandAt(2, 0, {});  // earlier versions moved on to a chapter that didn't exist
+            Saved().Save();
+            WriteStory(nextVersion);
+            OpenMap();
+            EXPECT_TRUE(Wait(8, IsIdle));
+            EXPECT_EQ(Day(), day);
+            EXPECT_EQ(OpenSteps(), what == cases[0].what ? "" : "Door");
+        }
+    }
+}
+
 TEST_F(MapFlowTest, AnySavedPositionLeadsToAMapThatCanBePlayed) {
     constexpr int Most = std::numeric_limits<int>::max();
     const Steps day{TaskStep("First"), CutScene("Between", {Pause()}), TaskStep("Second")};
-    WriteStory({{day, day, day}, {day}});
+    WriteStory({{day, day, day}, {day}, {day}});
     Engine::Files::Delete(folder / "content/Test/Day0_2.json");
+    Engine::Files::Delete(folder / "content/Test/Day2_0.json");
     const struct {
         const char* what;
         std::pair<int, int> saved;
-        Ids ids;
+        std::optional<Ids> ids;
         std::pair<int, int> day;
         const char* open;
     } cases[] = {
-        {"sound", {0, 1}, {"Second"}, {0, 1}, "Second"},
-        {"a finished day", {0, 0}, {}, {0, 1}, "First"},
-        {"a finished chapter", {0, 2}, {}, {1, 0}, "First"},
-        {"a next day that can't be loaded", {0, 1}, {}, {0, 1}, ""},
-        {"unknown nodes", {0, 0}, {"Gone", "Lost"}, {0, 0}, "First"},
-        {"an unknown node beside a known one", {0, 0}, {"Gone", "Second", "Second"}, {0, 0}, "Second"},
-        {"negative", {-3, -1}, {"Second"}, {0, 0}, "Second"},
-        {"an unknown day", {0, 9}, {"First"}, {0, 9}, ""},
-        {"the last of all days", {0, Most}, {}, {1, 0}, "First"},
-        {"the last of all chapters", {Most, Most}, {}, {Most, Most}, ""},
+        {"sound", {0, 1}, Ids{"Second"}, {0, 1}, "Second"},
+        {"a finished day", {0, 0}, Ids{}, {0, 1}, "First"},
+        {"a finished chapter", {0, 2}, Ids{}, {1, 0}, "First"},
+        {"a next day that can't be loaded", {0, 1}, Ids{}, {0, 2}, ""},
+        {"unknown nodes", {0, 0}, Ids{"Gone", "Lost"}, {0, 0}, "First"},
+        {"an unknown node beside a known one", {0, 0}, Ids{"Gone", "Second", "Second"}, {0, 0}, "Second"},
+        {"negative", {-3, -1}, Ids{"Second"}, {0, 0}, "Second"},
+        {"an unknown day", {0, 9}, Ids{"First"}, {1, 0}, "First"},
+        {"the last of all days", {0, Most}, Ids{}, {1, 0}, "First"},
+        {"a next chapter that can't be loaded", {1, 0}, Ids{}, {1, 1}, ""},
+        {"a chapter that can't be loaded yet", {2, 0}, {}, {1, 1}, ""},
+        {"the last of all chapters", {Most, Most}, Ids{}, {2, 1}, ""},
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.what);
@@ -272,6 +304,17 @@ TEST_F(MapFlowTest, ATaskCostsWhatTheTablesSay) {
     EXPECT_TRUE(task().Complete(true));
     sign.Complete(true);
     Relaunch();
+    EXPECT_EQ(std::pair(Saved().starsCount, OpenSteps()), std::pair(0, std::string("Roof")));
+}
+
+TEST_F(MapFlowTest, WhoHasWonEveryLevelCanPayEveryTask) {
+    WriteStory({{{TaskStep("Sign", 3), TaskStep("Door", 3), TaskStep("Roof")}}});
+    Saved().starsCount = 4;
+    Saved().SetNextLevel(1000);
+    OpenMap();
+    PayFor("Sign");
+    EXPECT_EQ(Saved().starsCount, 1);
+    PayFor("Door");
     EXPECT_EQ(std::pair(Saved().starsCount, OpenSteps()), std::pair(0, std::string("Roof")));
 }
 

@@ -15,6 +15,7 @@
 #include "services/state/PellwynBlackboard.h"
 #include "story/chapters/ChapterData.h"
 #include "story/chapters/ChapterSequencePlayer.h"
+#include "story/chapters/CurrentChapter.h"
 #include "story/map/MapFSM.h"
 
 namespace {
@@ -41,7 +42,7 @@ std::string Place() {
 // The map also rests without a day when the next one can't be loaded.
 bool IsBehindLastChapter() {
     const ChaptersDB* chapters = ChaptersDB::Load();
-    return chapters && Player().currentChapter >= chapters->ChaptersCount();
+    return chapters && CurrentChapter::Index() >= chapters->ChaptersCount();
 }
 
 UIAutomationConfig* FindPreset(const std::string& name) {

@@ -271,7 +271,14 @@ void ReadValue(void* value, const TypeInfo& type, const Json& json, const ReadOp
             const std::unique_ptr<void, void (*)(void*)> key(keyType.create(), keyType.destroy);
             for (const auto& [name, one] : json.items()) {
                 if (name == "$type") continue;
-                ReadKey(key.get(), keyType, name);
+                try {
+                    ReadKey(key.get(), keyType, name);
+                } catch (const ContentError& error) {
+                    // Only content is complained about. A save game may know more than this version of the game.
+                    if (options.complain || keyType.kind != Kind::Enum) throw;
+                    Log::Warning(std::string(error.what()) + " and is passed over");
+                    continue;
+                }
                 void* element = type.append(value, key.get());
                 if (!one.is_null()) ReadValue(element, type.element(), one, options);
             }

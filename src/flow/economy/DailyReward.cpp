@@ -46,6 +46,12 @@ DailyReward::DailyRewardData& DailyReward::StoredDailyRewardData() {
         storedRDData.emplace().NextSurfaceUTCTicks = PellwynBlackboard::NowLocal();
         DataStore::LoadFromPlayerPrefs(DailyRewardStoredDataKey, *storedRDData);
     }
+    // It was collected while the clock was ahead.
+    const std::int64_t latest = PellwynBlackboard::NowLocal() + Engine::Clock::TicksPerDay;
+    if (storedRDData->NextSurfaceUTCTicks > latest) {
+        storedRDData->NextSurfaceUTCTicks = latest;
+        SaveCurrentData();
+    }
     return *storedRDData;
 }
 

@@ -96,7 +96,21 @@ LivesSystem& LivesSystem::Instance() {
         current = LivesSystem(currentContext);
         FollowRemoteTweaks();
     }
+    current->FollowCorrectedClock();
     return *current;
+}
+
+// A life that was lost while the clock was ahead would stay away until then. At worst all are gone now, and come back
+// in their usual time.
+void LivesSystem::FollowCorrectedClock() {
+    const std::int64_t now = Now();
+    if (lastTimeEmpty <= now) return;
+    lastTimeEmpty = now;
+    Save();
+}
+
+bool LivesSystem::CanPlay() {
+    return InfiniteLives() || Instance().Lives() > 0;
 }
 
 const std::string& LivesSystem::CurrentContext() {
@@ -112,7 +126,7 @@ void LivesSystem::SetCurrentContext(const std::string& value) {
 int LivesSystem::Lives() const {
     const double elapsed = double(Now() - lastTimeEmpty) / double(Engine::Clock::TicksPerSecond);
     const auto periods = std::int64_t(elapsed / double(rechargingSpeed));
-    return extraLives + int(std::min<std::int64_t>(periods, maxLives));
+    return extraLives + int(std::clamp<std::int64_t>(periods, 0, maxLives));
 }
 
 void LivesSystem::SetLives(int value) {

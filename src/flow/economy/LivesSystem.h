@@ -35,6 +35,8 @@ public:
     static const std::string& CurrentContext();
     static void SetCurrentContext(const std::string& value);
 
+    // Whether a level can be begun.
+    static bool CanPlay();
     int Lives() const;
     // Kept by the next Save, Consume or AddLives.
     void SetLives(int value);
@@ -56,6 +58,7 @@ public:
 
 private:
     explicit LivesSystem(const std::string& context);
+    void FollowCorrectedClock();
 
     std::int64_t lastTimeEmpty = 0;  // when the lives that come by themselves were none, or would have been
     int extraLives = 0;              // beyond maxLives

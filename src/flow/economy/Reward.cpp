@@ -67,7 +67,7 @@ void Reward::Award() const {
     } else if (Name == RewardNames::UnlimitedLives) {
         LivesSystem::AddInfiniteLivesPeriod(Amount, false);
     } else if (Name == RewardNames::Coins) {
-        player.coins += Amount;
+        player.EarnCoins(Amount);
         player.Save();
     } else if (const auto type = TypeOfPowerUp(Name)) {
         const PowerUpsSet* set = PowerUpsSet::Instance();

@@ -47,6 +47,7 @@ void RewardPopup::OnStart() {
         item->Host()->SetActive(true);
         placed++;
     }
+    if (scaleOfFew > 0 && rewards.size() <= 2) layoutGroups[0]->Host()->Parent()->SetLocalScale(scaleOfFew);
 }
 
 void RewardPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {

@@ -26,8 +26,9 @@ private:
 
     std::vector<Engine::Ref<Engine::LayoutGroup>> layoutGroups;  // rows, filled one after the other
     Engine::Ref<RewardItem> rewardTemplate;
+    float scaleOfFew = 0;  // of the rows when they only hold one or two things; 0 is that of more
     std::vector<Reward> rewards;
     Engine::Action onDone;
 
-    BOOST_DESCRIBE_CLASS(RewardPopup, (PellwynPopup), (), (), (layoutGroups, rewardTemplate))
+    BOOST_DESCRIBE_CLASS(RewardPopup, (PellwynPopup), (), (), (layoutGroups, rewardTemplate, scaleOfFew))
 };

@@ -3,6 +3,8 @@
 #include "engine/Game.h"
 #include "engine/register/Register.h"
 #include "flow/popups/PopupManager.h"
+#include "flow/uikit/texts/LocalizedText.h"
+#include "services/state/PellwynBlackboard.h"
 
 REGISTER_CLASS(ExitGamePopup)
 
@@ -11,6 +13,11 @@ void ExitGamePopup::Show(Engine::Action onClose) {
     if (!popup) return;
     popup->onClose = std::move(onClose);
     PopupManager::Instance()->Show(popup);
+}
+
+// It says that everything is saved, and that has to be true.
+void ExitGamePopup::OnStart() {
+    if (!PellwynBlackboard::Instance()->savegame.Save()) message->SetKey("EXIT_GAME_UNSAVED");
 }
 
 void ExitGamePopup::OnPopupPanelButtonClick(const std::string& buttonTag) {

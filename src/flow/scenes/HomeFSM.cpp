@@ -9,6 +9,7 @@
 #include "engine/tween/Tween.h"
 #include "flow/popups/ExitGamePopup.h"
 #include "flow/popups/PopupManager.h"
+#include "flow/popups/SavegameNotice.h"
 #include "flow/uikit/UIAnimations.h"
 #include "flow/uikit/buttons/UIButtonClick.h"
 #include "services/SceneLoader.h"
@@ -61,7 +62,10 @@ void HomeFSMStateIdle::Enter() {
     videoListener = introPanel->GetInChildren<VideoComponentListener>(true);
     uiAnimations = introPanel->Get<UIAnimations>();
     introPanel->SetActive(true);
+    if (!SavegameNotice::ShowIfDue({fsm, [this] { Begin(); }})) Begin();
+}
 
+void HomeFSMStateIdle::Begin() {
     if (PellwynBlackboard::Instance()->IsFirstSession() && !videoAlreadyPlayed && !Engine::IsDebugBuild()) {
         ShowVideo(true);
     } else {

@@ -31,6 +31,7 @@ public:
     void ToExitState();
 
 private:
+    void Begin();
     void SubscribeToButtons(bool subscribe);
     void OnVideoFinished(VideoComponentListener* listener);
     Engine::Routine LeaveByItself();

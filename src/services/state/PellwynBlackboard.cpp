@@ -1,6 +1,7 @@
 #include "services/state/PellwynBlackboard.h"
 
 #include "engine/Game.h"
+#include "engine/Time.h"
 #include "engine/content/Resources.h"
 #include "engine/objects/Scene.h"
 #include "engine/system/Clock.h"
@@ -47,6 +48,20 @@ void PellwynBlackboard::SetInstance(PellwynBlackboard* value) {
 
 void PellwynBlackboard::OnDestroy() {
     if (instance == this) instance = nullptr;
+}
+
+void PellwynBlackboard::OnUpdate() {
+    if (Engine::Time::Now() >= nextAttempt) SaveAgain();
+}
+
+void PellwynBlackboard::OnApplicationPause(bool paused) {
+    if (paused) SaveAgain();
+}
+
+void PellwynBlackboard::SaveAgain() {
+    constexpr float SecondsBetweenAttempts = 20;
+    nextAttempt = Engine::Time::Now() + SecondsBetweenAttempts;
+    if (savegame.HasFailedToSave() && savegame.saveLock.IsUnlocked()) savegame.Save();
 }
 
 void PellwynBlackboard::Initialize() {

@@ -1,6 +1,8 @@
 #include "services/state/Savegame.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
+#include <utility>
 
 #include "engine/register/JsonText.h"
 #include "engine/system/Files.h"
@@ -70,8 +72,14 @@ bool Savegame::Save() {
 void Savegame::Load() {
     const auto* tweaks = TweaksSystem::Instance();
     coins = tweaks ? tweaks->TryGetIntValue("InitialCoins", 1000) : 1000;
-    DataStore::LoadFromDisk(PathOf("savegame.tsg"), *this);
+    const std::string file = PathOf("savegame.tsg");
+    wasUnreadable = Engine::Files::Exists(file) && !DataStore::LoadFromDisk(file, *this);
     if (gameProgressionInfo.contains(GameContext::EndLevelContent)) ProgressionInfo(GameContext::EndLevelContent);
+}
+
+Savegame::Trouble Savegame::TakeTrouble() {
+    if (std::exchange(wasUnreadable, false)) return Trouble::NotRead;
+    return hasFailedToSave && !std::exchange(isFailureTold, true) ? Trouble::NotWritten : Trouble::None;
 }
 
 const std::optional<std::vector<std::string>>& Savegame::OpenNodesIDs() {
@@ -92,6 +100,11 @@ Savegame::GameProgressionInfo& Savegame::ProgressionInfo(std::optional<GameConte
         info = std::make_shared<GameProgressionInfo>();
     }
     return *info;
+}
+
+void Savegame::EarnCoins(int amount) {
+    constexpr std::int64_t Most = 999'999'999;
+    coins = int(std::min(std::int64_t(coins) + amount, std::max<std::int64_t>(Most, coins)));
 }
 
 void Savegame::ResetMapStatus() {

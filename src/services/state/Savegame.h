@@ -76,7 +76,7 @@ public:
     GameCompanion storyProgressSecondaryCompanion;
     std::map<PowerupType, PowerUpInfo> powerUps;
     int currentChapter = 0;
-    int currentChapterPart = 0;
+    int currentChapterPart = 0;  // a day; behind the last one it is the place of one that may still come
 
     // While somebody holds this, Save() writes nothing: cut-scenes are saved when they are over.
     Match3Engine::LockCounter saveLock;
@@ -99,6 +99,8 @@ public:
     void SetNextLevel(int level, std::optional<GameContext> context = {}) {
         ProgressionInfo(context).nextLevel = level;
     }
+    // However much there is already.
+    void EarnCoins(int amount);
     CharacterSaveInfo& GetCharacterSavedInfo(const std::string& persistentId) { return charactersInfo[persistentId]; }
     void ResetMapStatus();
 
@@ -108,10 +110,16 @@ public:
     // Called once. A file that can't be read is set aside, and the player starts anew.
     void Load();
 
+    enum class Trouble { None, NotRead, NotWritten };
+    // What the player has to hear of the file. Each is given once in a run.
+    Trouble TakeTrouble();
+
 private:
     GameProgressionInfo& ProgressionInfo(std::optional<GameContext> context);
 
     bool hasFailedToSave = false;
+    bool isFailureTold = false;
+    bool wasUnreadable = false;
     GameContext currentGameContext = GameContext::NormalProgression;
     std::optional<std::vector<std::string>> openNodesIDs;
     std::map<GameContext, std::shared_ptr<GameProgressionInfo>> gameProgressionInfo;

@@ -48,6 +48,10 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 // Seconds for a table of a few kilobytes. A server that never answers would keep all later tables from being asked for.
 constexpr int downloadTimeout = 30;
 
+// Whole numbers are prices, amounts, levels and times. None is below zero, and some hundred of the largest can be
+// added.
+constexpr int MostOfAnything = 10'000'000;
+
 constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";  // spreadsheets begin their files with it
 
 // Where the cells stand that a table must have.
@@ -133,7 +137,7 @@ void TweaksSystem::LoadTweaks(const std::string& tableName, std::string_view tex
         bool understood = true;
         if (type == "int") {
             if (const auto number = Engine::ParseInt(value)) {
-                intValues[name] = *number;
+                intValues[name] = std::clamp(*number, 0, MostOfAnything);
             } else {
                 understood = false;
             }

@@ -9,12 +9,26 @@
 
 namespace CurrentChapter {
 
+namespace {
+
+const Savegame& Saved() {
+    return PellwynBlackboard::Instance()->savegame;
+}
+
+// The save game then stays in the last chapter, at the place of a day that doesn't exist yet.
+bool IsBehindItsDays() {
+    const ChapterData* chapter = Saved().currentChapterPart > 0 ? ChapterData::Load(Saved().currentChapter) : nullptr;
+    return chapter && Saved().currentChapterPart >= chapter->PartsCount();
+}
+
+}  // namespace
+
 int Index() {
-    return PellwynBlackboard::Instance()->savegame.currentChapter;
+    return Saved().currentChapter + (IsBehindItsDays() ? 1 : 0);
 }
 
 int Part() {
-    return PellwynBlackboard::Instance()->savegame.currentChapterPart;
+    return IsBehindItsDays() ? 0 : Saved().currentChapterPart;
 }
 
 ChapterData* Data() {

@@ -8,7 +8,8 @@ namespace Engine {
 class Image;
 }
 
-// The chapter in which the player is, and what the screens show of it. After the story's end it has no data.
+// The chapter in which the player is, and what the screens show of it. After the story's end it is the one behind the
+// last, and has no data.
 namespace CurrentChapter {
 
 int Index();

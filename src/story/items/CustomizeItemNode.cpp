@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "engine/register/Register.h"
-#include "engine/system/Device.h"
 #include "engine/system/Random.h"
+#include "services/state/PellwynBlackboard.h"
 #include "story/items/CustomizableItem.h"
 #include "story/map/MapFSM.h"
 
@@ -31,9 +31,11 @@ void CustomizeItemNode::OnCustomized(CustomizableItem* item) {
     std::exchange(onComplete, {})();
 }
 
-// A player's save game already holds the choice; only a developer jumps ahead of it.
+// A player's save game already holds the choice, unless another version of the game has put this item behind them. A
+// developer who jumps ahead sees all variants.
 void CustomizeItemNode::SimulateImp() {
-    if (!Engine::IsDebugBuild()) return;
     CustomizableItem* item = ItemToRepair();
-    if (item) item->SelectSkin(item->Data()->HasMultipleSkins() ? Engine::Random::Int(0, 3) : 0, false, {}, true);
+    if (!item) return;
+    const bool isJump = PellwynBlackboard::Instance()->UsingFakeSaveGame();
+    item->SelectSkin(isJump && item->Data()->HasMultipleSkins() ? Engine::Random::Int(0, 3) : 0, false, {}, true);
 }

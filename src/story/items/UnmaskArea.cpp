@@ -1,6 +1,5 @@
 #include "story/items/UnmaskArea.h"
 
-#include "engine/system/Device.h"
 #include "services/UniqueId.h"
 #include "story/items/AreaMask.h"
 
@@ -19,8 +18,8 @@ void UnmaskArea::PlayImp(Engine::Action onComplete) {
     onComplete();
 }
 
-// A player's save game already says what was revealed; only a developer jumps ahead of it.
+// A player's save game already says what was revealed, unless another version of the game has put this behind them.
 void UnmaskArea::SimulateImp() {
-    if (!Engine::IsDebugBuild() || show) return;
+    if (show) return;
     if (const AreaMask* mask = GetAreaMask(); mask && !mask->AlreadyRevealed()) Unmask(false);
 }

@@ -1,6 +1,7 @@
 #include "story/map/MapFSMStateEnter.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/objects/Scene.h"
 #include "engine/system/Log.h"
@@ -23,31 +24,45 @@ void PlayMusic() {
     sound->PlayMusic(SoundEvents::MUSIC_SCENE_MAP);
 }
 
-// Moves a finished day on to the next one. What is there but can't be loaded just now is never passed over.
-DayGraph* StartNextDay(Savegame& savegame) {
-    const ChapterData* chapter = ChapterData::Load(savegame.currentChapter);
-    if (!chapter) return nullptr;
-    const bool hasMoreDays = savegame.currentChapterPart < chapter->PartsCount() - 1;
-    const int nextChapter = savegame.currentChapter + (hasMoreDays ? 0 : 1);
-    const int nextPart = hasMoreDays ? savegame.currentChapterPart + 1 : 0;
-    DayGraph* day = DayGraph::Load(nextChapter, nextPart);
-    if (!day && hasMoreDays) return nullptr;
-    savegame.currentChapter = nextChapter;
-    savegame.currentChapterPart = nextPart;
-    savegame.SetOpenNodesIDs(std::nullopt);
-    return day;
-}
-
+// A finished day gives way to the next. Behind the last one the player stays, at the place of the day that may come
+// with another version of the game. What is there but can't be loaded just now is never passed over.
 DayGraph* ChooseDay(Savegame& savegame) {
-    savegame.currentChapter = std::max(savegame.currentChapter, 0);
-    savegame.currentChapterPart = std::max(savegame.currentChapterPart, 0);
-    if (const auto& ids = savegame.OpenNodesIDs(); ids && ids->empty()) return StartNextDay(savegame);
-    return DayGraph::Load(savegame.currentChapter, savegame.currentChapterPart);
+    int& chapter = savegame.currentChapter;
+    int& part = savegame.currentChapterPart;
+    const auto begin = [&](int nextChapter, int nextPart) {
+        chapter = nextChapter;
+        part = nextPart;
+        savegame.SetOpenNodesIDs(std::nullopt);
+    };
+    chapter = std::max(chapter, 0);
+    part = std::max(part, 0);
+    const ChaptersDB* chapters = ChaptersDB::Load();
+    const int lastChapter = chapters ? chapters->ChaptersCount() - 1 : -1;
+    if (lastChapter < 0) return nullptr;
+    if (chapter > lastChapter) {
+        // Earlier versions went on to a chapter that didn't exist, and their last one had a single day.
+        begin(lastChapter, 1);
+    } else if (chapter > 0 && part == 0 && !savegame.OpenNodesIDs() && !DayGraph::Load(chapter, 0)) {
+        // One that is announced, and hasn't come, is waited for behind the chapter before it.
+        begin(chapter - 1, std::numeric_limits<int>::max());
+    }
+    const ChapterData* data = chapters->GetChapterData(chapter);
+    if (!data) return nullptr;
+
+    const auto& ids = savegame.OpenNodesIDs();
+    if (part >= data->PartsCount()) {
+        begin(chapter, data->PartsCount());
+    } else if (ids && ids->empty()) {
+        begin(chapter, part + 1);
+    }
+    if (part == data->PartsCount() && DayGraph::Load(chapter + 1, 0)) begin(chapter + 1, 0);
+    return DayGraph::Load(chapter, part);
 }
 
-// After a developer's jump: all that the days before would have left behind.
-void SimulateEarlierDays(PellwynBlackboard& blackboard) {
-    if (!blackboard.SimulateMapProgress()) return;
+// What another version of the game has added to them counts as done. Right after a developer's jump, that is
+// everything.
+void CatchUpWithEarlierDays(PellwynBlackboard& blackboard) {
+    if (blackboard.UsingFakeSaveGame() && !blackboard.SimulateMapProgress()) return;
     blackboard.SetSimulateMapProgress(false);
     const int part = blackboard.savegame.currentChapterPart;
     ChapterSequencePlayer::Simulate(blackboard.savegame.currentChapter - (part == 0 ? 1 : 0), part - 1);
@@ -91,7 +106,7 @@ void MapFSMStateEnter::Enter() {
     PlayMusic();
     const Engine::Ref day = ChooseDay(savegame);
     MapFSM::OnChapterSettled();
-    SimulateEarlierDays(blackboard);
+    CatchUpWithEarlierDays(blackboard);
     if (!day) return map.ChangeState(map.stateIdle);
 
     CollectAreas(map, *day);

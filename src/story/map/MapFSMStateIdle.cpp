@@ -13,6 +13,7 @@
 #include "flow/popups/MainUIAnimations.h"
 #include "flow/popups/NoMoreContentPopups.h"
 #include "flow/popups/PopupManager.h"
+#include "flow/popups/SavegameNotice.h"
 #include "flow/popups/level/GameLoopPopup.h"
 #include "flow/popups/level/GamePausePopup.h"
 #include "flow/popups/level/LevelInfoPopup.h"
@@ -82,7 +83,9 @@ void MapFSMStateIdle::Enter() {
 
 void MapFSMStateIdle::Execute() {
     if (std::exchange(enableFreeWillPending, false)) EnableFreeWill(true);
-    if (!Engine::Input::KeyReleased(Engine::Key::Escape) || PopupManager::Instance()->IsShowingPopups()) return;
+    if (PopupManager::Instance()->IsShowingPopups()) return;
+    if (Saved().HasFailedToSave() && IsStoryWaiting() && SavegameNotice::ShowIfDue()) return;
+    if (!Engine::Input::KeyReleased(Engine::Key::Escape)) return;
     // Below a lesson no finger could reach the popup.
     if (!Engine::FindFirst<DialogManager>()) UIButtonClick_onAnyButtonClick("BtnPause", nullptr);
 }
@@ -128,7 +131,7 @@ void MapFSMStateIdle::CheckAutoshowPopups() {
     if (DailyReward::GetTimeToNextSurface() == 0) {
         return RewardPopup::ShowDaily(DailyReward::NextRewardText(), &DailyReward::OnCollected);
     }
-    if (LivesSystem::Instance().Lives() == 0) return ShowLivesPopup();
+    if (!LivesSystem::CanPlay()) return ShowLivesPopup();
     if (Saved().CurrentGameContext() == Savegame::GameContext::EndLevelContent) return EndContentChallengePopup::Show();
     armed = true;
 }
@@ -167,7 +170,7 @@ void MapFSMStateIdle::PressTasks() {
 }
 
 void MapFSMStateIdle::CheckLivesAndShowNextLevel() {
-    if (LivesSystem::Instance().Lives() <= 0) return ShowLivesPopup();
+    if (!LivesSystem::CanPlay()) return ShowLivesPopup();
     LevelInfoPopup::Show(false, {fsm->Get<MapFSM>(), &MapFSM::PlayNextLevel}, {});
 }
 

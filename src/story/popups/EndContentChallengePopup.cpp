@@ -38,6 +38,12 @@ Savegame& Saved() {
     return PellwynBlackboard::Instance()->savegame;
 }
 
+// Between two challenges.
+std::int64_t Cooldown() {
+    const int hours = TweaksSystem::Instance()->TryGetIntValue("EndContentChallenge_CooldownHours", 24);
+    return hours * (Engine::Clock::TicksPerDay / 24);
+}
+
 }  // namespace
 
 void EndContentChallengePopup::Show() {
@@ -56,6 +62,11 @@ bool EndContentChallengePopup::IsFinished() {
 
 void EndContentChallengePopup::OnCreate() {
     FillChests();
+    // It may have been finished while the clock was ahead.
+    if (const std::int64_t latest = PellwynBlackboard::NowLocal() + Cooldown(); Challenge().endTime > latest) {
+        Challenge().endTime = latest;
+        Saved().Save();
+    }
     if (IsFinished() && PellwynBlackboard::NowLocal() >= Challenge().endTime) {
         Draw(std::ranges::max(rewardViews, {}, &RewardView::requiredLevels).requiredLevels);
     }
@@ -150,8 +161,7 @@ void EndContentChallengePopup::OnChestCollected(std::size_t chest) {
     reward["rewardName"] = Engine::Format("Chest_{0}", chest + 1);
     LogEvent("challengeRewarded", {{"reward", reward}, {"isTutorial", false}});
     if (IsFinished()) {
-        const int hours = TweaksSystem::Instance()->TryGetIntValue("EndContentChallenge_CooldownHours", 24);
-        Challenge().endTime = PellwynBlackboard::NowLocal() + hours * (Engine::Clock::TicksPerDay / 24);
+        Challenge().endTime = PellwynBlackboard::NowLocal() + Cooldown();
         Saved().Save();
         LogEvent("challengeCompleted", Engine::Json::object());
     }

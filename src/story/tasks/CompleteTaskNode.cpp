@@ -24,7 +24,7 @@ void CompleteTaskNode::PlayImp(Engine::Action onComplete) {
     if (!taskNode) return onComplete();
     const Task& task = taskNode->task;
     Engine::Json parameters = DescribeTask();
-    parameters["resourceCostStars"] = task.Cost();
+    parameters["resourceCostStars"] = task.Price();
     Player()->EnqueueEvent("taskCompleted", parameters);
     UITaskCompletedPopup::Show(&task, customizableItemRef(), std::move(onComplete));
 }

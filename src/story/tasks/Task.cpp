@@ -1,5 +1,7 @@
 #include "story/tasks/Task.h"
 
+#include <algorithm>
+
 #include "engine/drawing/Sprite.h"
 #include "engine/register/Register.h"
 #include "engine/system/Format.h"
@@ -26,9 +28,15 @@ Task::AreaInfo::AreaInfo(const Engine::SceneObject* root)
       pointsOfInterest(PointsBelow(root, PointsOfInterestPivotName)),
       name(root->Name()) {}
 
-int Task::Cost() const {
+int Task::Price() const {
     const TweaksSystem* tweaks = TweaksSystem::Instance();
     return tweaks ? tweaks->TryGetIntValue(Engine::Format("Task_{0}_Stars", id), cost) : cost;
+}
+
+int Task::Cost() const {
+    PellwynBlackboard* state = PellwynBlackboard::Instance();
+    const int price = Price(), stars = state->savegame.starsCount;
+    return price > stars && state->EndOfNormalProgressionReached() ? stars : price;
 }
 
 Engine::Sprite* Task::sprite() const {
@@ -50,7 +58,7 @@ bool Task::CanBeCompleted() const {
 bool Task::Complete(bool forced) {
     if (!forced && !CanBeCompleted()) return false;
     int& stars = PellwynBlackboard::Instance()->savegame.starsCount;
-    stars = stars > Cost() ? stars - Cost() : 0;
+    stars = std::max(0, stars - Cost());
     OnCompleted(this);
     return true;
 }

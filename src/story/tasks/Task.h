@@ -33,6 +33,9 @@ public:
     AssetBundleAssetReference todoSpriteRef;
     AssetBundleAssetReference doneSpriteRef;  // may be empty
 
+    int Price() const;  // as the tables say
+    // What the player pays now. Once no level is left that could give a star, never more than there are: prices differ
+    // between players and versions, and the story can always be finished.
     int Cost() const;
     Engine::Sprite* sprite() const;
     Engine::Sprite* spriteCompleted() const;

@@ -32,7 +32,7 @@ Engine::Json UpdateTaskStatusNode::DescribeTask() const {
     return {{"taskName", taskNode->task.id},
             {"taskDay", CurrentChapter::Index()},
             {"chapterPart", CurrentChapter::Part()},
-            {"taskStars", taskNode->task.Cost()}};
+            {"taskStars", taskNode->task.Price()}};
 }
 
 bool UpdateTaskStatusNode::Validate() {

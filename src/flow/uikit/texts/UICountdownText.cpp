@@ -3,11 +3,9 @@
 #include "engine/register/Register.h"
 #include "engine/system/Clock.h"
 #include "engine/ui/Text.h"
-#include "services/device/DeviceInfoUtilities.h"
 #include "services/state/PellwynBlackboard.h"
 
 REGISTER_CLASS(UICountdownText)
-REGISTER_CLASS(BuildVersionLabel)
 
 void UICountdownText::OnCreate() {
     if (auto* text = Get<Engine::Text>()) text->SetContent("");
@@ -35,11 +33,4 @@ Engine::Routine UICountdownText::Tick() {
 
 void UICountdownText::Show() {
     if (auto* text = Get<Engine::Text>()) text->SetContent(TimeSpanExtensions::ToString(*timeSpan, format));
-}
-
-void BuildVersionLabel::OnCreate() {
-    auto* text = Get<Engine::Text>();
-    if (!text) return;
-    text->SetContent("v" + DeviceInfoUtilities::GetApplicationVersion() + "(" + DeviceInfoUtilities::GetVersionCode() +
-                     ")");
 }

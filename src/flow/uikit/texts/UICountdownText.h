@@ -28,11 +28,3 @@ private:
 
     BOOST_DESCRIBE_CLASS(UICountdownText, (Engine::Component), (), (), (format))
 };
-
-// The version of the game: "v1.0(12)".
-class BuildVersionLabel : public Engine::Component {
-public:
-    void OnCreate() override;
-
-    BOOST_DESCRIBE_CLASS(BuildVersionLabel, (Engine::Component), (), (), ())
-};
