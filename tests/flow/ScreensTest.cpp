@@ -93,7 +93,7 @@ TEST_F(ScreensTest, WhatBefallsTheSaveGameIsToldOnce) {
     Engine::Files::MakeFolder(folder / "savegameTmp.tsg/in the way");
     GoBack();
     EXPECT_TRUE(told().ends_with("If you leave now, they are lost.")) << told();
-    Open("Map");
+    Open("Home");
     EXPECT_TRUE(told().starts_with("Your latest steps aren't safe")) << told();
     TapOn("ButtonAction");
     Open("Home");

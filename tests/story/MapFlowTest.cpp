@@ -311,6 +311,7 @@ TEST_F(MapFlowTest, WhoHasWonEveryLevelCanPayEveryTask) {
     WriteStory({{{TaskStep("Sign", 3), TaskStep("Door", 3), TaskStep("Roof")}}});
     Saved().starsCount = 4;
     Saved().SetNextLevel(1000);
+    DailyReward::OnCollected();
     OpenMap();
     PayFor("Sign");
     EXPECT_EQ(Saved().starsCount, 1);
