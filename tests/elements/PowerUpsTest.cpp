@@ -328,6 +328,34 @@ TEST_F(Party, TheSpecialsOfTheBoardGoOffWithoutAMoveLeft) {
     EXPECT_EQ(Picture(), "_ _ _ _");
 }
 
+TEST_F(Party, NobodyWaitsForWhatAChainHasSetOff) {
+    Win("- - - - - - - -", 0);
+    EXPECT_TRUE(WaitFor("won", 7));
+    EXPECT_EQ(specials, 8);
+}
+
+TEST_F(Party, ARescueLimitHasMovesToGiveToo) {
+    prepare = [](BoardData* board) {
+        Engine::SceneObject* limit = board->GetInChildren<MoveLoseCondition>(true)->Host();
+        Engine::DestroyNow(limit->Get<MoveLoseCondition>());
+        limit->AddComponent<RescueLoseCondition>()->MaxMoves = 2;
+    };
+    Win("R . G\n. . .\nB . .", 0);
+    EXPECT_TRUE(WaitFor("won", 60));
+    EXPECT_EQ(specials, 2);
+}
+
+// On a board of one colour every cascade has to be cut short.
+TEST_F(Party, WhatThePlayerHasEarnedBeginsACascadeOfItsOwn) {
+    options.spawners = true;
+    Win("R R R\nR R -", 0);
+    ASSERT_TRUE(WaitFor("started", 300));
+    int rounds = 0;
+    AbstractMatchesFinder::OnDestroyLastFoundMatches.Add(logic, [&] { rounds++; });
+    EXPECT_TRUE(WaitFor("won", 60));
+    EXPECT_GT(rounds, 1);
+}
+
 TEST_F(Party, SkippingEndsIt) {
     Win("R . G\n. . .\nB . .", 5);
     EXPECT_TRUE(WaitFor("started", 5));

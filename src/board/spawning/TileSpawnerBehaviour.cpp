@@ -15,6 +15,7 @@
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
 #include "engine/system/Log.h"
+#include "matching/finder/AbstractMatchesFinder.h"
 #include "matching/moves/BoardShuffleController.h"
 
 namespace Gemvale::Core::Data {
@@ -54,6 +55,7 @@ void TileSpawnerBehaviour::InitComponent() {
     if (!initialized) {
         BoardShuffleController::OnBoardShuffleFinished.Add(this, &TileSpawnerBehaviour::OnBoardShuffleFinishedHandler);
         StabilityChecker::Instance()->OnStableBoard.Add(this, &TileSpawnerBehaviour::HandleOnStableBoard);
+        AbstractMatchesFinder::OnCascadeBegun.Add(this, &TileSpawnerBehaviour::HandleOnCascadeBegun);
     }
     if (tileSpawnRules.empty()) tileSpawnRules.push_back(std::make_shared<TileSpawnRule>());
     for (const auto& rule : tileSpawnRules) {
@@ -247,6 +249,10 @@ void TileSpawnerBehaviour::HandleOnStableBoard() {
     if (spawnedSinceRest == 0 || spawnedSinceRest >= MostTilesWithoutRest) return;
     auto* effects = Match3BoardGameLogic::Instance()->EffectsController();
     if (!effects || !effects->IsRunningEffects()) spawnedSinceRest = 0;
+}
+
+void TileSpawnerBehaviour::HandleOnCascadeBegun() {
+    if (std::exchange(spawnedSinceRest, 0) >= MostTilesWithoutRest) TryAgain();
 }
 
 void TileSpawnerBehaviour::OnBoardShuffleFinishedHandler() {

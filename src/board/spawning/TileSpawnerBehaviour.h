@@ -67,8 +67,9 @@ protected:
 
 private:
     void HandleOnStableBoard();
+    void HandleOnCascadeBegun();
 
-    int spawnedSinceRest = 0;
+    int spawnedSinceRest = 0;  // or since the last move
 
     BOOST_DESCRIBE_CLASS(TileSpawnerBehaviour, (Engine::Component),
                          (possibleSpecialTilesTypes, checkBoardProbability, scaleMask, prefabTopSpawnMaskPath,

@@ -39,8 +39,9 @@ Engine::Routine QP_FinalPartyController::SpawnCombosPerMove() {
             co_await Engine::Seconds(interval);
             interval = std::max(interval - IntervalStep, LastInterval);
             LaunchTraveller(target);
+        } else {
+            UseUpMove();
         }
-        UseUpMove();
     }
     co_await Engine::NextFrame();
 }

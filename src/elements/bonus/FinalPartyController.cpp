@@ -20,6 +20,7 @@
 #include "engine/register/Register.h"
 #include "engine/system/Random.h"
 #include "engine/tween/Tween.h"
+#include "matching/finder/AbstractMatchesFinder.h"
 
 namespace Gemvale::Core::Controller {
 
@@ -67,6 +68,7 @@ void FinalPartyController::Play(bool, const std::vector<Types::TileType>&) {
 Engine::Routine FinalPartyController::PlayFinalParty() {
     co_await BeforeFinalPartyActions();
     co_await Engine::Seconds(delayToStart);
+    newCombosAdded = GetRemainingCombos();
     co_await DestroyRemainingCombos(timeBetweenTilesDestruction);
     co_await SpawnCombosPerMove();
     co_await Engine::Until([this] { return currentSpawners <= 0; });
@@ -85,14 +87,16 @@ Engine::Routine FinalPartyController::DisableCombos() {
 }
 
 void FinalPartyController::Skip() {
-    if (!isRunning) return;
+    if (!isRunning || skipping.IsRunning()) return;
     Engine::StopAllRoutines(this);
-    ClearAll();
-    OnFinalPartySkipped();
-    Engine::StartRoutine(this, SkipFinalParty());
+    skipping = Engine::StartRoutine(this, SkipFinalParty());
 }
 
 Engine::Routine FinalPartyController::SkipFinalParty() {
+    // What has left the board in this frame is told of, and paid, at its end.
+    co_await Engine::EndOfFrame();
+    ClearAll();
+    OnFinalPartySkipped();
     co_await SkipAction();
     isRunning = false;
     OnFinalPartyFinished();
@@ -128,11 +132,11 @@ TileList FinalPartyController::GetAvailableComboTilesToSpawn() {
 
 // A limit of time has no moves to give.
 bool FinalPartyController::IsAllowedToPlayFinalParty() {
-    return dynamic_cast<MoveLoseCondition*>(Match3BoardGameLogic::Instance()->CurrentLoseCondition());
+    return dynamic_cast<AbstractMoveLoseCondition*>(Match3BoardGameLogic::Instance()->CurrentLoseCondition());
 }
 
 int FinalPartyController::GetRemainingMoves() {
-    const auto* limit = dynamic_cast<MoveLoseCondition*>(WinExtraAction::SpareLimit());
+    const auto* limit = dynamic_cast<AbstractMoveLoseCondition*>(WinExtraAction::SpareLimit());
     return limit ? limit->MovesLeft() : 0;
 }
 
@@ -157,8 +161,13 @@ Engine::Routine FinalPartyController::DestroyRemainingCombos(float timeBetweenDe
     destroyingCombos = true;
     const TileList combos = GetRemainingCombos();
     for (const auto& combo : combos) {
-        if (combo) combo->Destroy(this, true, true);
-        if (timeBetweenDestroy > 0) co_await Engine::Seconds(timeBetweenDestroy);
+        // Others may have set it off already.
+        if (!combo || combo->IsDestroying()) continue;
+        // What cascades have made doesn't count anew, or the bonus might never end.
+        const bool isEarned = std::find(newCombosAdded.begin(), newCombosAdded.end(), combo) != newCombosAdded.end();
+        const auto& finder = Match3BoardGameLogic::Instance()->MatchesFinder;
+        if (isEarned && finder) finder->BeginCascade(true);
+        if (combo->Destroy(this, true, true) && timeBetweenDestroy > 0) co_await Engine::Seconds(timeBetweenDestroy);
     }
     if (!combos.empty()) co_await WaitForBoard();
     destroyingCombos = false;
@@ -198,8 +207,9 @@ Engine::Routine FinalPartyController::SpawnCombosPerMove() {
         if (Match3BoardPiece* target = GetRandomBoardPiece(candidates)) {
             LaunchTraveller(target);
             co_await Engine::Seconds(timeBetweenTilesSpawning);
+        } else {
+            UseUpMove();
         }
-        UseUpMove();
     }
     if (remainingMoves <= 0) co_await Engine::NextFrame();
 }
@@ -235,6 +245,7 @@ void FinalPartyController::LaunchTraveller(Match3BoardPiece* target) {
                              : nullptr;
     if (!flying) {
         Debug::LogError("[FinalPartyController] There is no traveller to bring the special tiles.");
+        UseUpMove();
         return;
     }
     travellers.push_back(flying);
@@ -250,11 +261,13 @@ void FinalPartyController::AttachToBoardNewComboTile(Match3BoardPiece* boardPiec
                                                      FinalPartySpawnComboTraveller* sender) {
     sender->OnBoardpieceReached.Remove(this, &FinalPartyController::AttachToBoardNewComboTile);
     // One that lands after the player has skipped the rest is no longer awaited.
-    if (std::find(travellers.begin(), travellers.end(), Engine::Ref(sender)) == travellers.end()) return;
-    currentSpawners--;
+    if (currentSpawners == 0) return;
     const Types::TileType type = GetRandomComboTile();
     DefaultTile* tile = boardPiece ? boardPiece->Tile() : nullptr;
-    if (type == Types::TileType::Count || !tile || tile->IsDestroying()) return;
+    if (type == Types::TileType::Count || !tile || tile->IsDestroying()) {
+        EndMoveUnderWay();
+        return;
+    }
     const BoardCoord place = boardPiece->BoardCoord();
     boardPiece->Lock(this);
     tile->SetHealth(1);
@@ -262,11 +275,19 @@ void FinalPartyController::AttachToBoardNewComboTile(Match3BoardPiece* boardPiec
     boardPiece->Unlock(this);
 }
 
+// A move is spent when its special tile stands on the board and not before: whoever skips the bonus in between is paid
+// for the one or the other.
+void FinalPartyController::EndMoveUnderWay() {
+    currentSpawners--;
+    UseUpMove();
+}
+
 void FinalPartyController::SpawnCombo(BoardCoord place, Types::TileType type) {
     // The old tile also goes when the program ends, and then the level's managers answer no more.
-    if (Engine::Game::IsQuitting()) return;
+    if (Engine::Game::IsQuitting() || currentSpawners == 0) return;
     DefaultTile* combo =
         Board()->BoardRenderer()->SpawnSpecificTileAt(place, type, TileColorType::None, {}, false, true);
+    EndMoveUnderWay();
     if (!combo) return;
     newCombosAdded.push_back(combo);
     combo->Host()->SetLocalScale(Engine::Zero);

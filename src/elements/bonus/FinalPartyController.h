@@ -54,13 +54,14 @@ protected:
     Types::TileType GetRandomComboTile() const;
     void LaunchTraveller(Match3BoardPiece* target);
     void UseUpMove();
+    void EndMoveUnderWay();
     void AttachToBoardNewComboTile(Match3BoardPiece* boardPiece, FinalPartySpawnComboTraveller* sender);
 
     int remainingMoves = 0;
     Engine::Ref<Match3BoardRenderer> boardRenderer;
     TileList availableCombos;
-    TileList newCombosAdded;
-    int currentSpawners = 0;  // travellers under way
+    TileList newCombosAdded;  // and those that were left at the victory: the player has earned them
+    int currentSpawners = 0;  // moves on their way to becoming a special tile
     std::vector<Engine::Ref<FinalPartySpawnComboTraveller>> travellers;
     bool destroyingCombos = false;
 
@@ -70,6 +71,8 @@ private:
     Engine::Routine DisableCombos();
     Engine::Routine WaitForBoard();
     void SpawnCombo(BoardCoord place, Types::TileType type);
+
+    Engine::RoutineHandle skipping;
 
     BOOST_DESCRIBE_CLASS(FinalPartyController, (AbstractController),
                          (destroyRemainingCombosBefore, comboInitPos, traveller, allowedTileTypesToSpawn, delayToStart,

@@ -61,8 +61,9 @@ void AbstractMatchesFinder::HandleOnStableBoard() {
     if (FindMatches()) DestroyAllMatches(true);
 }
 
-void AbstractMatchesFinder::BeginCascade() {
-    if (cascadeRounds < MostCascadeRounds) cascadeRounds = 0;
+void AbstractMatchesFinder::BeginCascade(bool evenAfterCut) {
+    if (cascadeRounds < MostCascadeRounds || evenAfterCut) cascadeRounds = 0;
+    OnCascadeBegun();
 }
 
 // Chance ends every cascade long before, unless the level leaves it no choice: one colour alone, say. On such a board

@@ -11,6 +11,7 @@ class AbstractMatchesFinder : public Engine::Component {
 public:
     static inline Engine::Event<AbstractMatchesFinder*> OnBoardMatchesFound;
     static inline Engine::Event<> OnDestroyLastFoundMatches;
+    static inline Engine::Event<> OnCascadeBegun;
 
     Engine::Ref<Data::MatchRuleSet> matchRulesSet;
     std::vector<Engine::Ref<MatchRuleBase>> rules;  // the first has the highest priority
@@ -36,8 +37,9 @@ public:
     virtual std::shared_ptr<MatchData> CollectNewFoundMatch(const TileList& matchedTiles, MatchRuleBase* rule);
     virtual bool MatchesFound() const { return !matchAdvancedData.empty(); }
     virtual void DestroyAllMatches(bool avoidSpecials);
-    // What matches from now on is the doing of a new move, and doesn't count as a cascade without end.
-    void BeginCascade();
+    // What matches from now on is the doing of a new move, and doesn't count as a cascade without end. Where one had to
+    // be cut short, cascades stay off unless they are wanted back.
+    void BeginCascade(bool evenAfterCut = false);
     virtual void DestroySpecialMatches() { DestroyAllMatches(false); }
     virtual void InitWith(AbstractMatchesFinder* other);
     virtual void RaiseOnBoardMatchesFound();
