@@ -312,6 +312,15 @@ TEST_F(Upkeep, AnIdlePlayerGetsAHint) {
     EXPECT_EQ(hinted(), 3);
     logic->Pause(true);
     EXPECT_EQ(hinted(), 0);
+    logic->Pause(false);
+    AbstractTileInput::Instance()->DisableInput();  // as a popup does
+    Engine::Game::RunFor(20.5f);
+    EXPECT_EQ(hinted(), 0);
+    AbstractTileInput::Instance()->EnableInput();
+    Engine::Game::RunFor(19.5f);
+    EXPECT_EQ(hinted(), 0);
+    Engine::Game::RunFor(1);
+    EXPECT_EQ(hinted(), 3);
 }
 
 // Walls.

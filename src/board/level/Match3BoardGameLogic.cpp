@@ -192,6 +192,10 @@ bool Match3BoardGameLogic::BoardReshuffleEnabled() const {
     return config && config->Reshuffle;
 }
 
+bool Match3BoardGameLogic::IsReshuffling() {
+    return BoardShuffleController() && BoardShuffleController()->IsBoardReshuffling();
+}
+
 bool Match3BoardGameLogic::FinalPartyEnabled() const {
     const ConfigLevel* config = ConfigOf(CurrentBoardData());
     return config && config->EnableFinalParty;
@@ -506,7 +510,7 @@ bool Match3BoardGameLogic::TryToMoveTile(DefaultTile* srcTile, Match3BoardPiece*
 
 bool Match3BoardGameLogic::TryToMoveTile(Match3BoardPiece* srcBoardPiece, Match3BoardPiece* dstBoardPiece) {
     if (!srcBoardPiece || !dstBoardPiece || isGameOver || isLevelWon || !boardAnimations) return false;
-    if (BoardShuffleController() && BoardShuffleController()->IsBoardReshuffling()) return false;
+    if (IsReshuffling()) return false;
     DefaultTile* srcTile = srcBoardPiece->Tile();
     DefaultTile* dstTile = dstBoardPiece->Tile();
     if (!srcTile || !CanBeTouched(srcTile)) return false;

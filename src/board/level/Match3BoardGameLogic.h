@@ -74,6 +74,8 @@ public:
     Controller::WallsController* WallsController() const;  // of the current board
     bool BoardPieceSideMovesEnabled() const;
     bool BoardReshuffleEnabled() const;
+    // The tiles are being mixed anew, since no move was left: nobody may touch them.
+    bool IsReshuffling();
     bool FinalPartyEnabled() const;
     bool IsCheckingStableBoard() const { return isCheckingStableBoard; }
     void SetIsCheckingStableBoard(bool value);

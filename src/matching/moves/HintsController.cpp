@@ -24,6 +24,7 @@ void HintsController::Clean() {
 
 void HintsController::SubscribeEvents() {
     AbstractTileInput::OnGestureRecognized.Add(this, &HintsController::HandleOnGestureRecognized);
+    AbstractTileInput::OnInputStateChanged.Add(this, &HintsController::Enable);
     BoardShuffleController::OnBoardShuffleDetected.Add(this, &HintsController::StopHintLogic);
     BoardShuffleController::OnBoardShuffleFinished.Add(this, &HintsController::StartHintLogic);
     auto* logic = Match3BoardGameLogic::Instance();
@@ -38,6 +39,7 @@ void HintsController::SubscribeEvents() {
 
 void HintsController::UnsubscriveEvents() {
     AbstractTileInput::OnGestureRecognized.Remove(this, &HintsController::HandleOnGestureRecognized);
+    AbstractTileInput::OnInputStateChanged.Remove(this, &HintsController::Enable);
     BoardShuffleController::OnBoardShuffleDetected.Remove(this, &HintsController::StopHintLogic);
     BoardShuffleController::OnBoardShuffleFinished.Remove(this, &HintsController::StartHintLogic);
     if (!Match3BoardGameLogic::IsInstanceValid()) return;
@@ -102,10 +104,7 @@ Engine::Routine HintsController::WaitForShowHintLogic() {
     co_await Engine::Seconds(timeToShowHint);
     co_await Engine::Until([] { return StabilityChecker::Instance()->IsStable(); });
     co_await Engine::Until([] { return !Match3BoardGameLogic::Instance()->IsCheckingStableBoard(); });
-    co_await Engine::Until([] {
-        const auto* reshuffles = Match3BoardGameLogic::Instance()->BoardShuffleController();
-        return !reshuffles || !reshuffles->IsBoardReshuffling();
-    });
+    co_await Engine::Until([] { return !Match3BoardGameLogic::Instance()->IsReshuffling(); });
 }
 
 void HintsController::PlayHintShowing() {

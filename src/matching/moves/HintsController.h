@@ -6,7 +6,7 @@
 
 namespace Gemvale::Core::Finder {
 
-// Shows a possible move to a player who hasn't made one for a while.
+// Shows a possible move to a player who could make one and hasn't for a while.
 class HintsController : public AbstractController {
 public:
     float timeToShowHint = 20;
