@@ -32,7 +32,7 @@ protected:
         TestBoard::SetUp();
         AddShippedTiles({{'*', "SpecialBomb"}, {'-', "SpecialRow"}, {'|', "SpecialColumn"}, {'@', "SpecialColorBomb"}});
         extraControllers = {"QP_PowerUpsController", "QP_BoostersController", "QP_HintsController",
-                            "QP_FinalPartyController"};
+                            "QP_FinalPartyController", "BoardCameraController"};
         MakeScene();
         tools = ControllerManager::Instance()->GetController<QP_PowerUpsController>();
         tools->PowerUpsSet = PowerUpsSet::Instance();
@@ -98,6 +98,23 @@ TEST_F(PlayTest, AToolSpreadsFromItsTileAndTheBoardFillsUp) {
     EXPECT_FALSE(tools->IsAnyPowerUpRunning());
 }
 
+TEST_F(PlayTest, AToolLeavesACageClosed) {
+    cellTemplates.emplace_back(Engine::LoadTemplate("Gemvale/Prefabs/BoardPieces/JailBoardPiece"));
+    cells[{2, 1}] = "JailBoardPiece";
+    prepare = [](BoardData* board) { board->At(2, 1)->SetHealth(4); };
+    options.spawners = true;
+    for (const char* tool : {"Cross", "Area"}) {
+        SCOPED_TRACE(tool);
+        Play("R G B Y\nG R Y B\nB Y G R\nY B R G");
+        tools->SelectPowerUp(tool, true);
+        Tap(2, 1);
+        RunFor(5);
+        Rest();
+        EXPECT_GT(Cell(2, 1)->Health(), 1);
+        EXPECT_FALSE(Cell(2, 1)->AllowTileFalling());
+    }
+}
+
 // What no shipped template uses yet.
 TEST_F(PlayTest, SpareEffectsDoTheirWork) {
     Play("R G B\nG R Y");
@@ -158,10 +175,22 @@ TEST_F(PlayTest, BoostersComeInTurnAndGiveTheBoardBack) {
     EXPECT_TRUE(PellwynBlackboard::Instance()->boostersToExecuteInGame.empty());
 }
 
-TEST_F(PlayTest, ABoosterWithoutRoomEndsToo) {
+TEST_F(PlayTest, BoostersStayInView) {
+    options.visibleRows = 2;
+    Stock(PowerupType::ExtraBombs) = 1;
+    PellwynBlackboard::Instance()->boostersToExecuteInGame = {PowerupType::ExtraBombs};
+    Play("R G\nG R\nB Y\nY B\nR G\nG R\nB Y\nY B\nR G\nG R\nB Y\nY B");
+    RunFor(4);
+    EXPECT_EQ(CountOf("*"), 2);
+    EXPECT_EQ(Picture().find_last_of('*') / 4, 0u) << Picture();
+}
+
+TEST_F(PlayTest, ABoosterWithoutRoomEndsTooAndIsKept) {
+    Stock(PowerupType::ExtraColorBombs) = 1;
     PellwynBlackboard::Instance()->boostersToExecuteInGame = {PowerupType::ExtraColorBombs};
     Play("* -");
     RunFor(4);
+    EXPECT_EQ(Stock(PowerupType::ExtraColorBombs), 1);
     EXPECT_TRUE(AbstractTileInput::Instance()->IsEnabled());
     EXPECT_FALSE(tools->IsAnyPowerUpRunning());
 }
@@ -200,15 +229,27 @@ TEST_F(BonusTest, MovesThatAreLeftPay) {
     EXPECT_EQ(coins->freeFallCoins, 30);
 }
 
+// Whenever that is: before, while a move turns into a bomb, while that goes off, and twice at once.
 TEST_F(BonusTest, SkippingPaysForWhatWasLeft) {
-    Win("R . G . *\n. . . . .\n* . Y . R", 4);
-    while (!bonus->isRunning) Frames(1);
-    Frames(5);
-    bonus->Skip();
-    EXPECT_TRUE(WaitForEnd(1));
-    RunFor(3);
-    EXPECT_EQ(MovesLeft(), 0);
-    EXPECT_EQ(coins->freeFallCoins, 60);
+    for (int frames = 0; frames < 700; frames += 7) {
+        SCOPED_TRACE(frames);
+        if (frames > 0) {
+            TearDown();
+            tileTemplates.clear();
+            cellTemplates.clear();
+            SetUp();
+            isOver = false;
+        }
+        Win("R . . G . . *\n. . . . . . .\n. . . . . . .\n* . . Y . . R", 4);
+        while (!bonus->isRunning) Frames(1);
+        Frames(frames);
+        bonus->Skip();
+        bonus->Skip();
+        EXPECT_TRUE(WaitForEnd(1));
+        RunFor(1);
+        EXPECT_EQ(MovesLeft(), 0);
+        EXPECT_EQ(coins->freeFallCoins, 60);
+    }
 }
 
 }  // namespace

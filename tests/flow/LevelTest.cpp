@@ -132,14 +132,16 @@ goal Honey 3
     }
 
     void Pause() { game->stateRunning.UIButtonClick_onAnyButtonClick("BtnPause", nullptr); }
-    GamePowerupButton* Hammer() const {
+    GamePowerupButton* Tool(Savegame::PowerupType type) const {
         const auto tools = game->gameUI->GetAllInChildren<GamePowerupButton>();
-        return *std::ranges::find(tools, Savegame::PowerupType::Hammer, &GamePowerupButton::powerupType);
+        return *std::ranges::find(tools, type, &GamePowerupButton::powerupType);
     }
-    void PressHammer() {
-        UIButtonClick::onAnyButtonClick("Hammer", Hammer()->Get<UIButtonClick>());
+    void PressTool(Savegame::PowerupType type) {
+        UIButtonClick::onAnyButtonClick("", Tool(type)->Get<UIButtonClick>());
         Engine::Game::Frames(40);
     }
+    GamePowerupButton* Hammer() const { return Tool(Savegame::PowerupType::Hammer); }
+    void PressHammer() { PressTool(Savegame::PowerupType::Hammer); }
 
     GameFSM* game = nullptr;
     Match3BoardGameLogic* logic = nullptr;
@@ -440,12 +442,23 @@ TEST_F(LevelTest, AToolIsTakenFromTheStockWhenItHasWorked) {
     Play(40);
     Engine::Game::Frames(60);
     const GamePowerupButton* hammer = Hammer();
-    PressHammer();
-    EXPECT_TRUE(hammer->IsUsingPowerup());
-    PressBack();
-    EXPECT_FALSE(Front()) << "a popup would lie behind the lifted board";
-    PressHammer();
-    EXPECT_FALSE(hammer->IsUsingPowerup()) << "a second press puts it back";
+    Player().powerUps[Savegame::PowerupType::Cross].amount = 1;
+    Engine::SceneObject* goals = Engine::Find("GamePanel/Goals");
+    const std::pair<const char*, std::function<void()>> waysBack[] = {
+        {"its button again", [this] { PressHammer(); }},
+        {"the back key", [] { PressBack(); }},
+        {"a click beside the board", [&] { Tap(goals); }},
+        {"another tool", [this] { PressTool(Savegame::PowerupType::Cross); }},
+    };
+    for (const auto& [way, putBack] : waysBack) {
+        SCOPED_TRACE(way);
+        PressHammer();
+        EXPECT_TRUE(hammer->IsUsingPowerup());
+        putBack();
+        EXPECT_FALSE(hammer->IsUsingPowerup());
+        EXPECT_FALSE(Front()) << "a popup would lie behind the lifted board";
+    }
+    EXPECT_TRUE(Tool(Savegame::PowerupType::Cross)->IsUsingPowerup());
     EXPECT_EQ(stock, 3);
 
     PressHammer();
@@ -471,6 +484,36 @@ TEST_F(LevelTest, TimeStandsUnderAPopup) {
     EXPECT_EQ(lostIn(5), 0);
     PressBack();
     EXPECT_NEAR(lostIn(5), 5, 1);
+}
+
+// Its shade would lie over the offer of more time.
+TEST_F(LevelTest, ATimeThatRunsOutTakesTheToolFromThePlayersHand) {
+    Play(17);
+    Engine::Game::Frames(60);
+    const int stock = Player().powerUps[Savegame::PowerupType::Hammer].amount = 3;
+    PressHammer();
+    ASSERT_TRUE(Hammer()->IsUsingPowerup());
+    const Engine::Camera* board = Engine::FindByTag("GameCamera")->Get<Engine::Camera>();
+    const float lifted = board->Depth();
+    EXPECT_TRUE(Wait(100, [] { return Engine::As<SoftLosePopup>(Front()); }));
+    EXPECT_FALSE(Hammer()->IsUsingPowerup());
+    EXPECT_LT(board->Depth(), lifted);
+    EXPECT_FALSE(Engine::FindFirst<QP_PowerUpOverlay>());
+    EXPECT_EQ(Player().powerUps[Savegame::PowerupType::Hammer].amount, stock);
+}
+
+TEST_F(LevelTest, ToolsWaitUntilTheTilesAreMixed) {
+    Play(20);
+    Engine::Game::Frames(60);
+    Player().powerUps[Savegame::PowerupType::Hammer].amount = 3;
+    ControllerManager::Instance()->GetController<BoardShuffleController>()->ForceReshuffle({});
+    Engine::Game::Frames(30);
+    PressHammer();
+    EXPECT_FALSE(Hammer()->IsUsingPowerup());
+    ASSERT_TRUE(Wait(10, [this] { return !logic->IsReshuffling() && CanMove(); }));
+    Engine::Game::Frames(60);
+    PressHammer();
+    EXPECT_TRUE(Hammer()->IsUsingPowerup());
 }
 
 TEST_F(LevelTest, ASlowPressOfTheBackKeyPausesToo) {

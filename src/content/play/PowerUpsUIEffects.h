@@ -45,13 +45,15 @@ public:
     void OnStart() override;
     void OnDestroy() override;
 
+    // At once, instead of fading: the lifted board would lie over whatever comes now.
+    void RemoveAll();
+
 private:
     void HandleOnPowerUpSelected(const std::string& id);
     void HandleOnPowerUpUsed(const std::string& id);
     void HandleOnPowerUpDeselected(const std::string& id);
     void ShowButton(const std::string& id) const;
     void FadeOut();
-    void RemoveAll();
     void LetPauseTakeTouches(bool value) const;
 
     Engine::Ref<Engine::SceneObject> fakePUGameUIPrefab;

@@ -39,7 +39,10 @@ void QP_BoostersController::HandleOnInitializePowerUpsController() {
 }
 
 Engine::Routine QP_BoostersController::ExecuteAndConsumeBoosters(std::vector<PowerupType> boosterIdsToExecute) {
-    co_await Engine::Until([this] { return throwLock.IsUnlocked() && StabilityChecker::Instance()->IsStable(); });
+    co_await Engine::Until([this] {
+        return throwLock.IsUnlocked() && StabilityChecker::Instance()->IsStable() &&
+               !Match3BoardGameLogic::Instance()->IsReshuffling();
+    });
     AbstractTileInput::Instance()->DisableInput();
     for (const PowerupType type : boosterIdsToExecute) {
         const std::string id = Engine::NameOf(type);
@@ -48,9 +51,11 @@ Engine::Routine QP_BoostersController::ExecuteAndConsumeBoosters(std::vector<Pow
             PowerUpsController()->DeselectPowerUp(id);  // the request alone holds the hints back
             continue;
         }
-        AbstractPowerUp* owned = PowerUpsSet::Instance()->GetPrefabByPowerUpType(type);
-        owned->SetAmount(owned->Amount() - 1);
-        // It begins when it is selected, and may be done by then.
+        // It begins when it is selected. One that has ended by then found no tile to change, and stays in stock.
+        if (booster->IsRunning) {
+            AbstractPowerUp* owned = PowerUpsSet::Instance()->GetPrefabByPowerUpType(type);
+            owned->SetAmount(owned->Amount() - 1);
+        }
         co_await Engine::NextFrame();
         co_await Engine::Until([booster] { return !booster || !booster->IsRunning; });
         co_await Engine::Seconds(delayBetweenBoosters);

@@ -56,14 +56,9 @@ void QP_StrikingPowerUp::HandleOnFinishHitAnimation() {
     OnFinishCallback();
 }
 
-// Refused here already, or the tap would count as the player's choice and the right cell could not be tapped any more.
+// A wrong tap doesn't count as the player's choice: the right cell can still be tapped.
 bool QP_StrikingPowerUp::IsValidBoardPiece(Match3BoardPiece* boardPiece) {
-    return (!forcedTarget || forcedTarget == boardPiece) && DestroyTilePowerUp::IsValidBoardPiece(boardPiece);
-}
-
-void QP_StrikingPowerUp::OnNewBoardPieceSelected(Match3BoardPiece* boardPiece, const Engine::Pointer& touch) {
-    if (forcedTarget && forcedTarget != boardPiece) return;
-    DestroyTilePowerUp::OnNewBoardPieceSelected(boardPiece, touch);
+    return (!forcedTarget || forcedTarget == boardPiece) && CanStrike(boardPiece);
 }
 
 void QP_PowerUp_Hammer::HandleOnHit() {
@@ -71,16 +66,16 @@ void QP_PowerUp_Hammer::HandleOnHit() {
     Engine::Instantiate(powerUpHammerEffect, tileToDestroy->Host()->Position(), Engine::Quaternion(1, 0, 0, 0));
 }
 
-bool QP_PowerUp_Custom::IsValidBoardPiece(Match3BoardPiece* boardPiece) {
-    return boardPiece && (!forcedTarget || forcedTarget == boardPiece) && !boardPiece->IsEmpty() && boardPiece->Tile();
+// What can't be destroyed itself will do: the effect spreads from its cell.
+bool QP_PowerUp_Custom::CanStrike(Match3BoardPiece* boardPiece) {
+    const DefaultTile* tile = boardPiece && !boardPiece->IsEmpty() ? boardPiece->Tile() : nullptr;
+    return tile && !tile->IsMoving() && !tile->IsDestroying();
 }
 
 void QP_PowerUp_Custom::OnNewBoardPieceSelected(Match3BoardPiece* boardPiece, const Engine::Pointer&) {
-    if (forcedTarget && forcedTarget != boardPiece) return;
+    selectedBoardPiece = boardPiece;
     tileToDestroy = boardPiece->Tile();
-    const bool canBeStruck = tileToDestroy && !tileToDestroy->IsMoving() && !tileToDestroy->IsDestroying();
-    selectedBoardPiece = canBeStruck ? boardPiece : nullptr;  // else the player taps again
-    if (canBeStruck) Use({this, &QP_PowerUp_Custom::HandleFinishUsePowerUp});
+    Use({this, &QP_PowerUp_Custom::HandleFinishUsePowerUp});
 }
 
 void QP_PowerUp_Custom::DestroySelectedTile() {
@@ -90,24 +85,27 @@ void QP_PowerUp_Custom::DestroySelectedTile() {
 }
 
 void QP_PowerUp_Custom::HandleOnHit() {
-    if (!tileToDestroy) return;
-    const Engine::Ref<Match3BoardPiece> cell = tileToDestroy->BoardPiece();
-    const Engine::Vector3 place = tileToDestroy->Host()->Position();
-    if (powerUpCrossEffect) cell->SetAllowTileFalling(false);
+    const Engine::Ref<Match3BoardPiece> cell = selectedBoardPiece;
+    if (!cell) return;
+    const Engine::Vector3 place = cell->Host()->Position();
+    // Nothing falls into a closed cage anyway, and whether that opens is its own business.
+    const bool holdsCell = powerUpCrossEffect && cell->AllowTileFalling();
+    if (holdsCell) cell->SetAllowTileFalling(false);
     DestroySelectedTile();
     if (!powerUpCrossEffect) return;
     // The cell's own business: the tool may be put away before.
-    Engine::After(cell, delayToSpawnEffect, [cell, place, source = powerUpCrossEffect] {
+    const auto release = [cell, holdsCell] {
+        if (cell && holdsCell) cell->SetAllowTileFalling(true);
+    };
+    Engine::After(cell, delayToSpawnEffect, [cell, place, release, source = powerUpCrossEffect] {
         auto* effect = Engine::Instantiate(source)->Get<AbstractDestroyElementEffect>();
         if (!effect) {
-            cell->SetAllowTileFalling(true);
+            release();
             return;
         }
         effect->Host()->SetActive(true);
         effect->Host()->SetPosition(place);
         effect->Init({});
-        effect->Execute(cell, [cell](AbstractDestroyElementEffect*) {
-            if (cell) cell->SetAllowTileFalling(true);
-        });
+        effect->Execute(cell, [release](AbstractDestroyElementEffect*) { release(); });
     });
 }

@@ -12,10 +12,10 @@ public:
     void Clean() override;
     void Init() override;
     void Execute(Engine::Action finishCallback) override;
-    void OnNewBoardPieceSelected(Match3BoardPiece* boardPiece, const Engine::Pointer& touch) override;
     bool IsValidBoardPiece(Match3BoardPiece* boardPiece) override;
 
 protected:
+    virtual bool CanStrike(Match3BoardPiece* boardPiece) { return DestroyTilePowerUp::IsValidBoardPiece(boardPiece); }
     virtual void HandleOnHit() = 0;
     virtual void HandleOnDestroyTile() {}
     void HandleOnFinishHitAnimation();
@@ -40,10 +40,10 @@ private:
 class QP_PowerUp_Custom : public QP_StrikingPowerUp {
 public:
     void OnNewBoardPieceSelected(Match3BoardPiece* boardPiece, const Engine::Pointer& touch) override;
-    bool IsValidBoardPiece(Match3BoardPiece* boardPiece) override;
     void DestroySelectedTile() override;
 
 protected:
+    bool CanStrike(Match3BoardPiece* boardPiece) override;
     void HandleOnHit() override;
 
 private:

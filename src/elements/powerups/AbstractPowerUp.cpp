@@ -1,5 +1,6 @@
 #include "elements/powerups/AbstractPowerUp.h"
 
+#include "board/level/Match3BoardGameLogic.h"
 #include "core/Debug.h"
 #include "elements/powerups/PowerUpView.h"
 #include "engine/drawing/Sprite.h"
@@ -57,6 +58,8 @@ void AbstractPowerUp::Deselect() {
 
 void AbstractPowerUp::Use(Engine::Action finishCallback) {
     IsRunning = true;
+    // What it does still counts for a level that is about to end.
+    if (Match3BoardGameLogic::IsInstanceValid()) Match3BoardGameLogic::Instance()->IncrementCanWinLoseGame(this);
     OnUsing(this);
     Execute(finishCallback);
 }
@@ -74,9 +77,11 @@ void AbstractPowerUp::Cancel() {
 }
 
 void AbstractPowerUp::Finish() {
-    IsRunning = false;
+    const bool wasRunning = std::exchange(IsRunning, false);
     OnFinish(this);
     if (powerUpView) powerUpView->Finish();
+    if (wasRunning && Match3BoardGameLogic::IsInstanceValid())
+        Match3BoardGameLogic::Instance()->DecrementCanWinLoseGame(this);
 }
 
 std::optional<PowerupType> AbstractPowerUp::PowerUpIdToType(const std::string& id) {

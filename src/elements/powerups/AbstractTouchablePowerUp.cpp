@@ -1,5 +1,6 @@
 #include "elements/powerups/AbstractTouchablePowerUp.h"
 
+#include "board/level/Match3BoardGameLogic.h"
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
@@ -60,6 +61,7 @@ void AbstractTouchablePowerUp::ChangeInputsToTiles() {
 
 void AbstractTouchablePowerUp::HandleOnTapGestureRecognized(const Engine::Pointer& eventData) {
     if (!canSelectMultipleBoardPieces && selectedBoardPiece) return;
+    if (Match3BoardGameLogic::Instance()->IsReshuffling()) return;
     const auto* input = dynamic_cast<TileSwitchInput*>(AbstractTileInput::Instance());
     Match3BoardPiece* cell =
         input ? input->GetBoardPieceAt({eventData->position.x, eventData->position.y, 0}) : nullptr;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/grid/ConfigurationSets.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "core/Debug.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
@@ -24,6 +25,11 @@ AbstractPowerUp* FindById(const std::vector<Engine::Ref<AbstractPowerUp>>& power
 void PowerUpsController::InitializeController() {
     if (!parent) parent = Engine::NewObject(parentName, Host());
     LoadPowerUps();
+    auto* logic = initialized ? nullptr : Match3BoardGameLogic::Instance();
+    if (!logic) return;
+    for (auto* end : {&logic->OnWinPending, &logic->OnLosePending, &logic->OnGameOver}) {
+        end->Add(this, &PowerUpsController::PutBackUnused);
+    }
 }
 
 void PowerUpsController::LoadPowerUps() {
@@ -59,6 +65,13 @@ AbstractPowerUp* PowerUpsController::SelectPowerUp(const std::string& id, bool d
 void PowerUpsController::DeselectAll() {
     const std::vector<std::string> ids = activePowerUpsIds;
     for (const std::string& id : ids) DeselectPowerUp(id);
+}
+
+// Boosters work by themselves, and whoever runs them puts them away.
+void PowerUpsController::PutBackUnused() {
+    for (const auto& powerUp : std::vector(ActivePowerUps)) {
+        if (powerUp && powerUp->subType == PowerupSubType::PowerUp && !powerUp->IsRunning) DeselectPowerUp(powerUp->id);
+    }
 }
 
 void PowerUpsController::ActivatePowerUp(AbstractPowerUp* powerUp) {

@@ -32,6 +32,8 @@ public:
     virtual AbstractPowerUp* SelectPowerUp(const std::string& id, bool deselectPreviousPowerUps);
     virtual void DeselectPowerUp(const std::string& id);
     void DeselectAll();
+    // The tool that the player has in hand goes back unspent, unless it is at work already.
+    void PutBackUnused();
     void ActivatePowerUp(AbstractPowerUp* powerUp);
     void CancelPowerUp(const std::string& id);
     void FinishPowerUp(const std::string& id);

@@ -5,7 +5,9 @@
 #include "board/conditions/TimeLoseCondition.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/WinExtraAction.h"
+#include "content/play/PowerUpsUIEffects.h"
 #include "elements/DefaultTile.h"
+#include "elements/Match3BoardPiece.h"
 #include "elements/bonus/FinalPartyController.h"
 #include "elements/powerups/AbstractPowerUp.h"
 #include "elements/powerups/PowerUpsController.h"
@@ -23,7 +25,9 @@
 #include "flow/uikit/buttons/UIButtonClick.h"
 #include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
+#include "matching/TileSwitchInput.h"
 #include "matching/moves/BoardShuffleController.h"
+#include "services/CorvidGestureRecognizer.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/sound/SoundManager.h"
@@ -44,9 +48,17 @@ bool IsLevelOver() {
     return Match3BoardGameLogic::Instance()->IsGameOver();
 }
 
+PowerUpsController* Tools() {
+    return ControllerManager::Instance()->GetController<PowerUpsController>();
+}
+
 bool IsToolInHand() {
-    const auto* tools = ControllerManager::Instance()->GetController<PowerUpsController>();
-    return tools && tools->IsAnyPowerUpRunning();
+    return Tools() && Tools()->IsAnyPowerUpRunning();
+}
+
+// Unless a tutorial waits for it to be used.
+void PutToolBack() {
+    if (Tools() && !PellwynTutorialManager::Instance()) Tools()->PutBackUnused();
 }
 
 // Not by the limit's own pause, which the level sets and lifts as it changes boards or goes on after a loss.
@@ -98,6 +110,10 @@ void GameFSMStateRunning::SubscribeToEvents(bool on) {
     FSM* owner = fsm;
     Subscribe(on, UIButtonClick::onAnyButtonClick, owner, this, &Self::UIButtonClick_onAnyButtonClick);
     Subscribe(on, DefaultTile::OnTileTap, owner, this, &Self::HandleOnTileTap);
+    auto* input = AbstractTileInput::IsInstanceValid() ? AbstractTileInput::Instance() : nullptr;
+    if (input && input->corvidGestureRecognizer) {
+        Subscribe(on, input->corvidGestureRecognizer->onTap, owner, this, &Self::HandleOnBoardTap);
+    }
     if (auto* popups = PopupManager::Instance()) {
         Subscribe(on, popups->OnPopupShow, owner, this, &Self::HandleOnPopupShow);
         Subscribe(on, popups->OnPopupHide, owner, this, &Self::HandleOnPopupHide);
@@ -125,7 +141,12 @@ void GameFSMStateRunning::Execute() {
     const auto& pause = GameFSM::Instance()->pauseButton;
     const auto* popups = PopupManager::Instance();
     // Not while it is down: popups close when it comes up, and a slow press would open and close this one.
-    if (!Engine::Input::KeyReleased(Engine::Key::Escape) || !pause || !pause->ActiveInHierarchy()) return;
+    if (!Engine::Input::KeyReleased(Engine::Key::Escape)) return;
+    if (IsToolInHand()) {
+        PutToolBack();
+        return;
+    }
+    if (!pause || !pause->ActiveInHierarchy()) return;
     if (PellwynTutorialManager::Instance() || (popups && popups->IsShowingPopups())) return;
     UIButtonClick_onAnyButtonClick("BtnPause", nullptr);
 }
@@ -149,6 +170,8 @@ void GameFSMStateRunning::HandleOnPopupShow(Popup* popup) {
     if (std::ranges::find(holdingPopups, Engine::Ref(popup)) != holdingPopups.end()) return;
     holdingPopups.push_back(popup);
     AbstractTileInput::Instance()->DisableInput();
+    PutToolBack();
+    if (auto* shade = Engine::FindFirst<PowerUpsUIEffects>()) shade->RemoveAll();
 }
 
 void GameFSMStateRunning::HandleOnPopupHide(Popup* popup) {
@@ -157,6 +180,12 @@ void GameFSMStateRunning::HandleOnPopupHide(Popup* popup) {
 
 void GameFSMStateRunning::HandleOnEndPending() {
     if (IsTileInputEnabled()) AbstractTileInput::Instance()->DisableInput();
+}
+
+void GameFSMStateRunning::HandleOnBoardTap(const Engine::Pointer& tap) {
+    const auto* input = dynamic_cast<TileSwitchInput*>(AbstractTileInput::Instance());
+    const Match3BoardPiece* cell = input ? input->GetBoardPieceAt({tap->position.x, tap->position.y, 0}) : nullptr;
+    if (!cell || cell->IsEmpty()) PutToolBack();
 }
 
 // Buttons.
@@ -179,6 +208,7 @@ void GameFSMStateRunning::PressPowerup(GamePowerupButton* button) {
         if (!PellwynTutorialManager::Instance()) button->CancelPowerup();
         return;
     }
+    PutToolBack();  // another one, which makes room for this
     if (!button->CanUsePowerup()) return;
     if (button->Powerup()->Amount() > 0) {
         StartPowerup(button);

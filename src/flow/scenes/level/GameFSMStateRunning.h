@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/UseFramework.h"
+#include "engine/input/Pointer.h"
 #include "flow/fsm/FSM.h"
 
 class GamePowerupButton;
@@ -32,6 +33,7 @@ private:
     void HandleOnPopupShow(Popup* popup);
     void HandleOnPopupHide(Popup* popup);
     void HandleOnTileTap(DefaultTile* tile);
+    void HandleOnBoardTap(const Engine::Pointer& tap);  // anywhere in the board's part of the screen
     void HandleOnUserStartedTilesSwitch(DefaultTile* source, DefaultTile* destination);
     void HandleOnUserTilesSwitchBad(DefaultTile* source, DefaultTile* destination);
     void HandleOnEndPending();

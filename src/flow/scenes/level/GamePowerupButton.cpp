@@ -78,7 +78,8 @@ std::string GamePowerupButton::AmountString() const {
 }
 
 bool GamePowerupButton::CanUsePowerup() const {
-    return powerUpsController && !powerUpsController->IsAnyPowerUpRunning() && StabilityChecker::Instance()->IsStable();
+    return powerUpsController && !powerUpsController->IsAnyPowerUpRunning() &&
+           StabilityChecker::Instance()->IsStable() && !Match3BoardGameLogic::Instance()->IsReshuffling();
 }
 
 void GamePowerupButton::StartPowerup(Engine::Action onPowerupExecuted) {
