@@ -1,6 +1,8 @@
 // The hotel as it is authored: what the days' scripts and the edit mode take for granted.
+#include "characters/NightEvents.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Navigation.h"
+#include "services/GameObjectExtensions2.h"
 #include "services/bundles/BundleAssets.h"
 #include "services/state/LocalizationManager.h"
 #include "story/MapTest.h"
@@ -76,6 +78,33 @@ TEST_F(Hotel, EveryItemHasARuinAndWholeVariants) {
     }
     EXPECT_EQ(hotel->GetAllInChildren<AreaMask>().size(), 6u);
     EXPECT_EQ(log.Errors(), 0);
+}
+
+// The ruin stays until its dust has risen, the sun shines in at any hour but the night, and then the dark stands
+// outside.
+TEST_F(Hotel, ACleanWindowLetsTheLightIn) {
+    CustomizableItem* window = CustomizableItem::Find("Hall_Window");
+    const Ref ruin = window->rendererPivot->Child(0);
+    window->SelectSkin(0, true, {}, true);
+    Game::Frames(2);
+    EXPECT_TRUE(ruin);
+    Game::RunFor(1);
+    EXPECT_FALSE(ruin);
+
+    auto* hours = hotel->GetInChildren<NightEvents>(true);
+    const auto shows = [&](const char* part) {
+        return TransformExtensions::FindRecursively(window->rendererPivot, part)->ActiveSelf();
+    };
+    const auto look = [&](int hour, bool lights) {
+        hours->Host()->SetActive(hour >= 0);
+        if (hour >= 0) hours->SetEnvironment(hour);
+        hours->ConfigureLights(lights);
+        return std::pair(shows("Sunlight"), shows("Dark"));
+    };
+    constexpr int Day = -1, Night = 0, Sunrise = 2;
+    EXPECT_EQ(look(Sunrise, false), std::pair(true, false));
+    EXPECT_EQ(look(Night, true), std::pair(false, true));
+    EXPECT_EQ(look(Day, false), std::pair(true, false));
 }
 
 }  // namespace
