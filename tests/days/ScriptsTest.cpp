@@ -48,7 +48,7 @@ TEST_F(ScriptsTest, WhatLastsEndsAConversationSoThatNoSkipPassesOverIt) {
     EXPECT_EQ(nodes[3]["connections"]["output"].size(), 2u);
     EXPECT_EQ(nodes[6]["speakerIdx"], 0);
     EXPECT_EQ(nodes[6]["expressionsIdsRefs"][3], Reference("Cast/Expressions/sad"));
-    EXPECT_EQ(output.texts.at("Day_Intro_Talk1_line_1"), "Two.");
+    EXPECT_EQ(output.texts.at("Day_Intro_Talk1_line_1").english, "Two.");
 }
 
 TEST_F(ScriptsTest, ASaveFromBeforeAnEditResumesAtTheSameTask) {
