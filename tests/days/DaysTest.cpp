@@ -108,7 +108,7 @@ TEST_F(DaysTest, ReadSkippedOrKilledAgainAndAgainTheStoryLooksAndEndsAlike) {
     const Json read = play(0);
     EXPECT_EQ(Saved().starsCount, 0);
     EXPECT_EQ(Saved().customizedItems.size(), 24u);
-    EXPECT_EQ(Saved().unmaskedAreas.size(), 3u);
+    EXPECT_EQ(Saved().unmaskedAreas.size(), 6u);
 
     skips = true;
     EXPECT_EQ(Json::diff(read, play(0)), Json::array());
