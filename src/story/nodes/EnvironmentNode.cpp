@@ -29,7 +29,8 @@ void EnvironmentNode::PlayInstantlyImp() {
     NightEvents* night = Hours();
     if (!night) return;
     const bool isDay = environmentConfig.environment == EnvironmentType::Day;
-    SoundManager::Play(isDay ? SoundEvents::DAY_BREAKS : SoundEvents::NIGHT_FALLS);
+    const bool isLight = isDay || environmentConfig.environment == EnvironmentType::Afternooon;
+    SoundManager::Play(isLight ? SoundEvents::DAY_BREAKS : SoundEvents::NIGHT_FALLS);
     night->Host()->SetActive(!isDay);
     if (!isDay) night->SetEnvironment(int(environmentConfig.environment));
     night->ConfigureLights(environmentConfig.lights);
