@@ -31,7 +31,7 @@ std::string Wave(const std::vector<int>& levels) {
                        number(44100, 4) + number(44100 * 4, 4) + number(4, 2) + number(16, 2) + "data" +
                        number(size, 4);
     for (const int level : levels) {
-        const std::string sample = number(static_cast<std::uint32_t>(level) * 1000, 2);
+        const std::string sample = number(static_cast<std::uint32_t>(level) * 100, 2);
         for (std::uint32_t i = 0; i < tenth; i += 2) wave += sample;
     }
     return wave;
@@ -75,7 +75,7 @@ protected:
         EXPECT_EQ(Audio::Playing(), events);
     }
 
-    // Lets time pass until a level of at least "least" thousands, and at most "most", has been heard for a moment.
+    // Lets time pass until a level of at least "least" hundreds, and at most "most", has been heard for a moment.
     int Hear(int least, int most) {
         std::ifstream recorded(folder / "Heard.raw", std::ios::binary);
         recorded.seekg(heard);
@@ -86,7 +86,7 @@ protected:
             recorded.clear();
             for (std::int16_t samples[2]; recorded.read(reinterpret_cast<char*>(samples), sizeof samples);) {
                 heard += sizeof samples;
-                const int level = (samples[0] + 500) / 1000;
+                const int level = (samples[0] + 50) / 100;
                 lasting = level == std::exchange(last, level) ? lasting + 1 : 0;
                 if (lasting == 400 && least <= level && level <= most) return level;
             }

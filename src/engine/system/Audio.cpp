@@ -277,17 +277,25 @@ double Now() {
 }
 
 // In a cascade many sounds begin at the very same instant, and their sum would be cut off with a crack. So all are
-// mixed this much lower, and RoundOff brings the mix back up, bending only its highest peaks.
+// mixed this much lower, and the Master brings the mix back up, bending only its highest peaks.
 constexpr float Headroom = 2;
 
-void RoundOff(void*, Uint8* stream, int bytes) {
-    constexpr float Top = 32767, Knee = 0.7f * Top;
-    for (auto& sample : std::span(reinterpret_cast<std::int16_t*>(stream), static_cast<std::size_t>(bytes) / 2)) {
-        float level = std::abs(sample * Headroom);
-        if (level > Knee) level = Knee + (Top - Knee) * std::tanh((level - Knee) / (Top - Knee));
-        sample = static_cast<std::int16_t>(sample < 0 ? -level : level);
+// The hand at the last fader: what stays louder than a match for a while, it takes half the way back.
+struct Master {
+    float power = 0;  // of the last moment
+
+    static void Mix(void* self, Uint8* stream, int bytes) {
+        constexpr float Top = 32767, Knee = 0.7f * Top, Loud = 0.08f * Top, Moment = 0.04f * 44100 * 2;
+        float& power = static_cast<Master*>(self)->power;
+        for (auto& sample : std::span(reinterpret_cast<std::int16_t*>(stream), static_cast<std::size_t>(bytes) / 2)) {
+            float level = std::abs(sample * Headroom);
+            power += (level * level - power) / Moment;
+            if (power > Loud * Loud) level *= std::sqrt(Loud / std::sqrt(power));
+            if (level > Knee) level = Knee + (Top - Knee) * std::tanh((level - Knee) / (Top - Knee));
+            sample = static_cast<std::int16_t>(sample < 0 ? -level : level);
+        }
     }
-}
+};
 
 class Mixer {
 public:
@@ -310,7 +318,7 @@ public:
             return SDL_QuitSubSystem(SDL_INIT_AUDIO);
         }
         Mix_AllocateChannels(Channels);
-        Mix_SetPostMix(RoundOff, nullptr);
+        Mix_SetPostMix(Master::Mix, &master);
         loader = std::make_unique<Loader>();
     }
 
@@ -519,6 +527,7 @@ private:
     bool isSuspended = false;
     double lastUpdate = 0;
     float ducked = 1;  // what is left of the music
+    Master master;
     std::string mood;
     std::map<std::string, std::size_t> places;  // where pieces stopped that will go on from there
 
