@@ -109,8 +109,8 @@ void AutomationRun::GiveUp() {
 std::string AutomationRun::Report() const {
     static constexpr std::array results{"open", "finished", "stuck"};
     return Engine::WriteJson({{"result", results[std::size_t(outcome)]},
-                              {"chapter", Player().currentChapter},
-                              {"part", Player().currentChapterPart},
+                              {"chapter", CurrentChapter::Index()},
+                              {"part", CurrentChapter::Part()},
                               {"level", NextLevel()},
                               {"stars", Player().starsCount},
                               {"coins", Player().coins},
