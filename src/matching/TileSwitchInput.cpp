@@ -52,8 +52,9 @@ void TileSwitchInput::OnTapGesture(const Engine::Pointer& data) {
     }
 
     if (!tapSelectedTile) {
+        if (!IsAllowed(tile, nullptr, TileMoveDirection::Count)) return;
         tapSelectedTile = tile;
-        if (IsAllowed(tile, nullptr, TileMoveDirection::Count)) tile->RaiseEventTileTap();
+        tile->RaiseEventTileTap();
         return;
     }
     RaiseOnGestureRecognized(this);

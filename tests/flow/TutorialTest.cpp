@@ -71,12 +71,20 @@ protected:
             Engine::Game::Frames(1);
         }
         Engine::Input::SimulateRelease(begin + way);
-        Engine::Game::Frames(20);
+        Engine::Game::Frames(2);
     }
-    // What the hand shows.
-    static void DoAsShown(PellwynTutorialBase* step) {
+
+    // How a player swaps two tiles; the hand shows the first way.
+    enum Way { Swiped, SwipedBack, Tapped, TappedBack };
+    static void Swap(const Engine::SceneObject* one, const Engine::SceneObject* other, Way way) {
+        if (way == SwipedBack || way == TappedBack) std::swap(one, other);
+        if (way == Swiped || way == SwipedBack) return Swipe(one, other);
+        Tap(one);
+        Tap(other);
+    }
+    static void DoAsShown(PellwynTutorialBase* step, Way way = Swiped) {
         if (auto* move = dynamic_cast<PellwynTutorialMovePiece*>(step)) {
-            Swipe(move->pieceToMove.gameObject(), move->pieceToMoveDestination.gameObject());
+            Swap(move->pieceToMove.gameObject(), move->pieceToMoveDestination.gameObject(), way);
         } else if (auto* twice = dynamic_cast<PellwynTutorialDobleTap*>(step)) {
             Tap(twice->pieceToDobleTap.gameObject());
             Tap(twice->pieceToDobleTap.gameObject());
@@ -86,6 +94,40 @@ protected:
             Tap(GameFSM::Instance()->tutorialsHighlight);
         } else {
             Tap(step->highlightObjects.front().GetItem());
+        }
+    }
+
+    // All that the player might do instead: turns the window, presses Escape, taps and swipes every tile. Only the
+    // taught swap is left out.
+    static void MakeMistakes(PellwynTutorialBase* step) {
+        Engine::Screen::SetSize(Engine::Screen::Height(), Engine::Screen::Width());
+        Engine::Game::Frames(3);
+        PressBack();
+        if (dynamic_cast<PellwynTutorialJustTap*>(step)) return;  // takes any touch
+        const Engine::SceneObject *one = nullptr, *other = nullptr;
+        if (auto* move = dynamic_cast<PellwynTutorialMovePiece*>(step)) {
+            one = move->pieceToMove.gameObject();
+            other = move->pieceToMoveDestination.gameObject();
+        } else if (auto* twice = dynamic_cast<PellwynTutorialDobleTap*>(step)) {
+            one = twice->pieceToDobleTap.gameObject();
+        } else if (auto* hammer = dynamic_cast<PellwynTutorialUseHammerPowerUp*>(step)) {
+            one = hammer->highlightObjects.front().GetItem();
+        }
+        const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+        for (int row = 0; row < board->NumRows(); row++) {
+            for (int column = 0; column < board->NumColumns(); column++) {
+                const Engine::SceneObject* cell = Cell(row, column);
+                if (cell != one && cell != other) Engine::Input::SimulateTap(PlaceOf(cell));
+                for (const auto& [toRow, toColumn] : {std::pair(row + 1, column), std::pair(row, column + 1)}) {
+                    if (!board->IsValidCoord(toRow, toColumn)) continue;
+                    const Engine::SceneObject* neighbour = Cell(toRow, toColumn);
+                    const bool isTaught =
+                        other && (cell == one || cell == other) && (neighbour == one || neighbour == other);
+                    if (isTaught) continue;
+                    Swipe(cell, neighbour);
+                    Swipe(neighbour, cell);
+                }
+            }
         }
     }
 };
@@ -107,14 +149,12 @@ TEST_F(TutorialTest, TheFirstLevelTakesOnlyTheShownSwipe) {
     ASSERT_TRUE(step);
     const Engine::SceneObject* tile = step->pieceToMove.gameObject();
     const Engine::SceneObject* destination = step->pieceToMoveDestination.gameObject();
-    Swipe(tile, Cell(3, 5));        // another way
-    Swipe(destination, tile);       // from the other frame
-    Swipe(Cell(5, 1), Cell(5, 2));  // in the dark
-    Tap(tile);
+    Swipe(tile, Cell(3, 5));
     EXPECT_EQ(Step(), step);
     EXPECT_EQ(MovesLeft(), moves);
 
     Swipe(tile, destination);
+    Engine::Game::Frames(20);
     EXPECT_EQ(MovesLeft(), moves - 1);
     ASSERT_TRUE(Wait(5, [] { return Tutorial()->actionIdx == 2; }));
     EXPECT_FALSE(hints.IsUnlocked());
@@ -128,28 +168,36 @@ TEST_F(TutorialTest, TheFirstLevelTakesOnlyTheShownSwipe) {
     EXPECT_FALSE(GameFSM::Instance()->tutorialsHighlight->ActiveInHierarchy());
 }
 
-// Every other level is played on a screen that lies on its side, and Escape is pressed before each step.
-TEST_F(TutorialTest, WhoDoesAsShownGetsThroughEveryTutorial) {
-    for (int level = 1; Engine::Resources::Exists("Levels/Level_" + std::to_string(level)); level++) {
-        if (!Engine::LoadTemplate("Levels/Tutorials/Tutorial_Level_" + std::to_string(level))) continue;
-        SCOPED_TRACE(level);
-        level % 2 ? Engine::Screen::SetSize(720, 1280) : Engine::Screen::SetSize(1280, 720);
-        Open(level);
-        while (Tutorial()) {
-            const int step = Tutorial()->actionIdx;
-            SCOPED_TRACE(Step()->messageKey);
-            const int moves = MovesLeft();
-            const auto* twice = dynamic_cast<PellwynTutorialDobleTap*>(Step());
-            const bool isMove = twice || dynamic_cast<PellwynTutorialMovePiece*>(Step());
-            if (twice) EXPECT_TRUE(dynamic_cast<ComboTileBase*>(twice->pieceToDobleTap.Piece()->Tile()));
-            PressBack();
-            DoAsShown(Step());
-            ASSERT_TRUE(Wait(6, [step] { return !Tutorial() || Tutorial()->actionIdx > step; }));
-            if (Engine::As<MoveLoseCondition>(Match3BoardGameLogic::Instance()->CurrentLoseCondition()))
-                EXPECT_EQ(MovesLeft(), moves - isMove);
-            Engine::Game::Frames(10);
+// Every other level begins on a screen that lies on its side.
+TEST_F(TutorialTest, NoMistakeSpoilsALesson) {
+    for (const Way way : {Swiped, SwipedBack, Tapped, TappedBack}) {
+        for (int level = 1; Engine::Resources::Exists("Levels/Level_" + std::to_string(level)); level++) {
+            if (!Engine::LoadTemplate("Levels/Tutorials/Tutorial_Level_" + std::to_string(level))) continue;
+            SCOPED_TRACE(std::to_string(level) + ", way " + std::to_string(way));
+            level % 2 ? Engine::Screen::SetSize(720, 1280) : Engine::Screen::SetSize(1280, 720);
+            Open(level);
+            const int steps = int(Tutorial()->actions.size());
+            for (int step = 1; step <= steps; step++) {
+                ASSERT_TRUE(Tutorial());
+                ASSERT_EQ(Tutorial()->actionIdx, step);
+                SCOPED_TRACE(Step()->messageKey);
+                const int moves = MovesLeft();
+                const std::string board = Match3BoardGameLogic::Instance()->CurrentBoardData()->ToString();
+                if (way == Swiped) MakeMistakes(Step());
+                EXPECT_EQ(Match3BoardGameLogic::Instance()->CurrentBoardData()->ToString(), board);
+                ASSERT_TRUE(Tutorial());
+                ASSERT_EQ(Tutorial()->actionIdx, step);
+                const bool isMove =
+                    dynamic_cast<PellwynTutorialDobleTap*>(Step()) || dynamic_cast<PellwynTutorialMovePiece*>(Step());
+                DoAsShown(Step(), way);
+                ASSERT_TRUE(Wait(6, [step] { return !Tutorial() || Tutorial()->actionIdx > step; }));
+                if (Engine::As<MoveLoseCondition>(Match3BoardGameLogic::Instance()->CurrentLoseCondition()))
+                    EXPECT_EQ(MovesLeft(), moves - isMove);
+                Engine::Game::Frames(10);
+            }
+            EXPECT_FALSE(Tutorial());
+            EXPECT_FALSE(Match3BoardGameLogic::Instance()->IsLevelWon()) << "nothing is left to the player";
         }
-        EXPECT_FALSE(Match3BoardGameLogic::Instance()->IsLevelWon()) << "nothing is left to the player";
     }
     EXPECT_EQ(log.Errors(), 0);
 }

@@ -2,6 +2,7 @@
 
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
+#include "board/level/StabilityChecker.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/content/Resources.h"
@@ -18,7 +19,6 @@
 #include "flow/uikit/PositionTransfer.h"
 #include "matching/AbstractTileInput.h"
 #include "services/GameObjectExtensions2.h"
-#include "services/MonoBehaviorExtensions.h"
 #include "services/PoolManager.h"
 #include "services/UniqueId.h"
 
@@ -41,6 +41,9 @@ Engine::SceneObject* PellwynTutorialBase::HighlightItem::GetItem() const {
 }
 
 void PellwynTutorialBase::GoBase(PellwynTutorialManager* manager, Engine::Action onDone) {
+    if (!CheckPossible()) return;
+    StabilityChecker::Instance()->OnStableBoard.Add(this, &PellwynTutorialBase::HandleOnStableBoard);
+    AbstractTileInput::Instance()->InputFilter = [this](auto... move) { return Allows(move...); };
     GameFSM::Instance()->tutorialsHighlight->SetActive(true);
     for (const HighlightItem& item : highlightObjects) Highlight(manager, item.GetItem(), false);
     auto* panel = messageKey.empty() ? nullptr : Engine::FindFirst<PellwynTutorialPanel>();
@@ -51,7 +54,18 @@ void PellwynTutorialBase::GoBase(PellwynTutorialManager* manager, Engine::Action
     Go(manager, {this, [this, manager, onDone] { End(manager, onDone); }});
 }
 
+bool PellwynTutorialBase::IsBoardAtRest() {
+    return Match3BoardGameLogic::Instance()->CanFinishBoard();
+}
+
+bool PellwynTutorialBase::CheckPossible() {
+    if (!IsBoardAtRest() || IsPossible()) return true;
+    Engine::Destroy(Host());
+    return false;
+}
+
 void PellwynTutorialBase::End(PellwynTutorialManager* manager, const Engine::Action& onDone) {
+    StabilityChecker::Instance()->OnStableBoard.Remove(this, &PellwynTutorialBase::HandleOnStableBoard);
     for (auto* frame : manager->dialogManagerSelectorPrefab->Parent()->GetAllInChildren<DialogManagerSelector>()) {
         frame->onClick.Clear();
         frame->onBeginDrag.Clear();
@@ -65,10 +79,16 @@ void PellwynTutorialBase::End(PellwynTutorialManager* manager, const Engine::Act
     AbstractTileInput::Instance()->InputFilter = {};
     AbstractTileInput::Instance()->DisableInput();
     holdsInput = true;
-    MonoBehaviorExtensions::DoAfterSeconds(this, nextTutorialDelay, [this, onDone] {
-        ReleaseInput();
-        onDone();
-    });
+    const bool isLast = manager->actionIdx == int(manager->actions.size());
+    Engine::StartRoutine(this, Pause(!isLast, onDone));
+}
+
+// The next step may be about what still falls.
+Engine::Routine PellwynTutorialBase::Pause(bool untilRest, Engine::Action onDone) {
+    co_await Engine::Seconds{nextTutorialDelay};
+    if (untilRest) co_await Engine::Until{IsBoardAtRest};
+    ReleaseInput();
+    onDone();
 }
 
 void PellwynTutorialBase::RemoveMarks() {

@@ -10,7 +10,8 @@
 class DialogManagerSelector;
 class PellwynTutorialManager;
 
-// One step of a level's tutorial: something is shown and said, and the player does one thing.
+// One step of a level's tutorial: something is shown and said, and the player does one thing. The board takes nothing
+// else meanwhile, and a step that has lost what it is about ends the whole tutorial.
 class PellwynTutorialBase : public Engine::Component {
 public:
     enum class HighlightType { BoardPiece, SceneComponentRef };
@@ -54,12 +55,22 @@ public:
 protected:
     // Calls back when the player has done it.
     virtual void Go(PellwynTutorialManager* manager, Engine::Action onDone) = 0;
+    // Nothing falls, waits for its turn or is on its way.
+    static bool IsBoardAtRest();
+    // Whether the board, which is at rest, still has what this is about.
+    virtual bool IsPossible() const { return true; }
+    // What the board takes from the player; see AbstractTileInput::InputFilter.
+    virtual bool Allows(DefaultTile* /*tile*/, DefaultTile* /*destination*/, TileMoveDirection) const { return false; }
 
     std::vector<Engine::Ref<Engine::SceneObject>> effectsObjs;
     Engine::Ref<Engine::SceneObject> moveArrow;
 
 private:
     void End(PellwynTutorialManager* manager, const Engine::Action& onDone);
+    Engine::Routine Pause(bool untilRest, Engine::Action onDone);
+    // False when the tutorial is over by it.
+    bool CheckPossible();
+    void HandleOnStableBoard() { CheckPossible(); }
     void RemoveMarks();
     void ReleaseInput();
 

@@ -3,7 +3,6 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "content/play/QP_BoostersController.h"
 #include "content/play/QP_HintsController.h"
-#include "elements/powerups/PowerUpsController.h"
 #include "engine/content/Resources.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Scene.h"
@@ -66,8 +65,6 @@ void PellwynTutorialManager::HandleOnStartGame() {
     if (hintsController) hintsController->blockHintLock.Lock();
     MonoBehaviorExtensions::DoAfterSeconds(this, TimeToFirstStep, [this] {
         AbstractTileInput::Instance()->InputFilter = {};
-        // A tool in the player's hand would wait for a tap that the first step doesn't allow.
-        if (auto* tools = ControllerManager::Instance()->GetController<PowerUpsController>()) tools->DeselectAll();
         ExecuteNextAction();
     });
 }

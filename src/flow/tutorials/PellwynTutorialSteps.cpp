@@ -4,12 +4,12 @@
 
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
-#include "board/level/StabilityChecker.h"
 #include "content/play/PowerUpsUIEffects.h"
 #include "content/play/QP_StrikingPowerUps.h"
 #include "content/tiles/QP_SpecialTiles.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/powerups/PowerUpsController.h"
+#include "elements/tiles/ComboTileBase.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Scene.h"
 #include "engine/system/Log.h"
@@ -21,6 +21,7 @@
 #include "flow/uikit/buttons/UIButtonClick.h"
 #include "matching/ControllerManager.h"
 #include "matching/TileSwitchInput.h"
+#include "matching/finder/MatchesFinderByTiles.h"
 #include "services/CorvidGestureRecognizer.h"
 
 REGISTER_ENUM(PellwynTutorialMovePiece::SwipeDirection, .As("PellwynTutorialMovePiece+SwipeDirection"))
@@ -36,6 +37,10 @@ namespace {
 bool WasPressedOn(const Match3BoardPiece* cell, const Engine::Pointer& pointer) {
     const auto* input = dynamic_cast<const TileSwitchInput*>(AbstractTileInput::Instance());
     return input && cell && input->GetBoardPieceAt({pointer->pressPosition.x, pointer->pressPosition.y, 0}) == cell;
+}
+
+TileMoveDirection Opposite(TileMoveDirection direction) {
+    return TileMoveDirection((int(direction) + 2) % 4);
 }
 
 }  // namespace
@@ -55,17 +60,29 @@ void PellwynTutorialJustTap::OnUpdate() {
 
 // Two taps.
 
-void PellwynTutorialDobleTap::Go(PellwynTutorialManager* manager, Engine::Action onDone) {
+void PellwynTutorialDobleTap::Go(PellwynTutorialManager* manager, Engine::Action done) {
     Engine::SceneObject* cell = pieceToDobleTap.gameObject();
-    auto* frame = Highlight(manager, cell, true);
-    if (!frame) return onDone();
+    Highlight(manager, cell, false);
     SetArrowIndicator(cell, "MovetileIndicatorDoubleTap", 0);
-    frame->onClick.Add(this, [this, onDone, clicks = 0](const Engine::Pointer& pointer) mutable {
-        if (!WasPressedOn(pieceToDobleTap.Piece(), pointer)) return;
-        CorvidGestureRecognizer::Instance()->OnPointerDown(pointer);
-        CorvidGestureRecognizer::Instance()->OnPointerClick(pointer);
-        if (++clicks == 2) onDone();
-    });
+    onDone = std::move(done);
+    Match3BoardElement::OnStartElementDestroy.Add(this, &PellwynTutorialDobleTap::HandleOnStartElementDestroy);
+}
+
+bool PellwynTutorialDobleTap::IsPossible() const {
+    const Match3BoardPiece* cell = pieceToDobleTap.Piece();
+    const auto* special = cell ? dynamic_cast<const ComboTileBase*>(cell->Tile()) : nullptr;
+    return special && special->destroyOnTap;
+}
+
+bool PellwynTutorialDobleTap::Allows(DefaultTile* tile, DefaultTile* destination, TileMoveDirection direction) const {
+    const bool isTap = direction == TileMoveDirection::Count && (!destination || destination == tile);
+    return isTap && tile->BoardPiece() == pieceToDobleTap.Piece();
+}
+
+void PellwynTutorialDobleTap::HandleOnStartElementDestroy(Match3BoardElement* element) {
+    if (element != pieceToDobleTap.Piece()->Tile()) return;
+    Match3BoardElement::OnStartElementDestroy.Remove(this, &PellwynTutorialDobleTap::HandleOnStartElementDestroy);
+    std::exchange(onDone, {})();
 }
 
 // One swipe.
@@ -89,21 +106,47 @@ PellwynTutorialBase::BoardPieceRef PellwynTutorialMovePiece::GetPieceToMoveDesti
     return {pieceToMove.pos + Engine::Vector2(step.col, step.row)};
 }
 
-void PellwynTutorialMovePiece::Go(PellwynTutorialManager* manager, Engine::Action onDone) {
+void PellwynTutorialMovePiece::Go(PellwynTutorialManager* manager, Engine::Action done) {
     pieceToMoveDestination = GetPieceToMoveDestination();
-    auto* frame = Highlight(manager, pieceToMove.gameObject(), true);
-    if (!frame || !Highlight(manager, pieceToMoveDestination.gameObject(), true)) return onDone();
+    Highlight(manager, pieceToMove.gameObject(), false);
+    Highlight(manager, pieceToMoveDestination.gameObject(), false);
     // The hand comes from the side of the tile that is to be moved.
     const float angles[] = {0, 270, 180, 90};
     SetArrowIndicator(pieceToMoveDestination.gameObject(), "MovetileIndicator", angles[int(Direction())]);
-    frame->onBeginDrag.Add(this, [this, onDone](const Engine::Pointer& pointer) {
-        if (!WasPressedOn(pieceToMove.Piece(), pointer)) return;
-        if (TileSwitchInput::GetTileMoveDirection(pointer->delta) != Direction()) return;
-        // While tiles still fall the board might refuse it, and the player would have learned nothing.
-        if (!StabilityChecker::Instance()->IsStable()) return;
-        CorvidGestureRecognizer::Instance()->OnBeginDrag(pointer);
-        onDone();
-    });
+    onDone = std::move(done);
+    Match3BoardGameLogic::Instance()->OnUserStartedTilesSwitch.Add(
+        this, &PellwynTutorialMovePiece::HandleOnUserStartedTilesSwitch);
+}
+
+// A special tile needs no match.
+bool PellwynTutorialMovePiece::IsPossible() const {
+    const Match3BoardPiece* from = pieceToMove.Piece();
+    Match3BoardPiece* to = GetPieceToMoveDestination().Piece();
+    if (!from || !to || !from->Tile() || !to->Tile()) return false;
+    if (!Match3BoardGameLogic::Instance()->CanMoveTile(from->Tile(), to)) return false;
+    if (dynamic_cast<ComboTileBase*>(from->Tile()) || dynamic_cast<ComboTileBase*>(to->Tile())) return true;
+    const auto& finder = Match3BoardGameLogic::Instance()->MatchesFinder;
+    if (auto* byTiles = Engine::As<MatchesFinderByTiles>(finder)) byTiles->FindPossibleMatches();
+    const auto matchesBy = [](const DefaultTile* tile, TileMoveDirection direction) {
+        return std::ranges::any_of(tile->matchesFromTile,
+                                   [direction](const auto& move) { return move->tileMovement == direction; });
+    };
+    return matchesBy(from->Tile(), Direction()) || matchesBy(to->Tile(), Opposite(Direction()));
+}
+
+bool PellwynTutorialMovePiece::Allows(DefaultTile* tile, DefaultTile* destination, TileMoveDirection direction) const {
+    const Match3BoardPiece *first = pieceToMove.Piece(), *second = pieceToMoveDestination.Piece();
+    const Match3BoardPiece* cell = tile->BoardPiece();
+    // While tiles still fall, the swap could lead to something else.
+    if (!IsBoardAtRest() || (cell != first && cell != second)) return false;
+    if (destination) return destination->BoardPiece() == (cell == first ? second : first);
+    return direction == TileMoveDirection::Count || direction == (cell == first ? Direction() : Opposite(Direction()));
+}
+
+void PellwynTutorialMovePiece::HandleOnUserStartedTilesSwitch(DefaultTile*, DefaultTile*) {
+    Match3BoardGameLogic::Instance()->OnUserStartedTilesSwitch.Remove(
+        this, &PellwynTutorialMovePiece::HandleOnUserStartedTilesSwitch);
+    std::exchange(onDone, {})();
 }
 
 // A button.

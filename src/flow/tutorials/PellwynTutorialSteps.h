@@ -19,19 +19,25 @@ private:
     BOOST_DESCRIBE_CLASS(PellwynTutorialJustTap, (PellwynTutorialBase), (), (), ())
 };
 
-// Two taps on a cell.
+// Two taps on a special tile, which set it off.
 class PellwynTutorialDobleTap : public PellwynTutorialBase {
 public:
     BoardPieceRef pieceToDobleTap;
 
 protected:
     void Go(PellwynTutorialManager* manager, Engine::Action onDone) override;
+    bool IsPossible() const override;
+    bool Allows(DefaultTile* tile, DefaultTile* destination, TileMoveDirection direction) const override;
 
 private:
+    void HandleOnStartElementDestroy(Match3BoardElement* element);
+
+    Engine::Action onDone;
+
     BOOST_DESCRIBE_CLASS(PellwynTutorialDobleTap, (PellwynTutorialBase), (pieceToDobleTap), (), ())
 };
 
-// One swipe of one tile; all others are ignored.
+// Two tiles that change places: by a swipe of either, or by a tap on each.
 class PellwynTutorialMovePiece : public PellwynTutorialBase {
 public:
     enum class SwipeDirection { Up, Left, Down, Right };
@@ -46,8 +52,14 @@ public:
 
 protected:
     void Go(PellwynTutorialManager* manager, Engine::Action onDone) override;
+    bool IsPossible() const override;
+    bool Allows(DefaultTile* tile, DefaultTile* destination, TileMoveDirection direction) const override;
 
 private:
+    void HandleOnUserStartedTilesSwitch(DefaultTile* source, DefaultTile* destination);
+
+    Engine::Action onDone;
+
     BOOST_DESCRIBE_CLASS(PellwynTutorialMovePiece, (PellwynTutorialBase), (pieceToMove, swipeDirection), (), ())
 };
 

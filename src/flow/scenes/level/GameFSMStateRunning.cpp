@@ -203,6 +203,9 @@ void GameFSMStateRunning::UIButtonClick_onAnyButtonClick(const std::string& tag,
 }
 
 void GameFSMStateRunning::PressPowerup(GamePowerupButton* button) {
+    // A tutorial that is about to begin needs the board as it is.
+    const auto* tutorial = PellwynTutorialManager::Instance();
+    if (tutorial && tutorial->actionIdx == 0) return;
     if (button->IsUsingPowerup()) {
         // A tutorial waits for it to be used.
         if (!PellwynTutorialManager::Instance()) button->CancelPowerup();
