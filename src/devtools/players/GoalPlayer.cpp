@@ -28,6 +28,11 @@ bool HasOne(const std::vector<AbstractWinCondition*>& goals) {
 
 }  // namespace
 
+void GoalPlayer::SeesOnly(double share, std::uint64_t seed) {
+    notices = std::bernoulli_distribution(share);
+    luck.seed(seed);
+}
+
 bool GoalPlayer::Move() {
     Look();
     if (const std::string now = board->ToString(); now != before) {
@@ -157,7 +162,7 @@ bool GoalPlayer::TakeAny() {
 }
 
 void GoalPlayer::Try(double value, Place place) {
-    if (value > best.value && !refused.contains(place)) best = {value, place};
+    if (value > 0 && notices(luck) && value > best.value && !refused.contains(place)) best = {value, place};
 }
 
 double GoalPlayer::Area(const std::function<bool(int, int)>& isHit) {

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <functional>
+#include <random>
 #include <set>
 #include <string>
 #include <utility>
@@ -16,6 +18,8 @@ class QP_ColorAccumulatorController;
 class GoalPlayer {
 public:
     explicit GoalPlayer(Match3BoardGameLogic* logic) : logic(logic) {}
+    // Overlooks the others. Who sees none of them takes what the game would hint at.
+    void SeesOnly(double share, std::uint64_t seed);
 
     // False when there is nothing to do.
     bool Move();
@@ -62,6 +66,8 @@ private:
     double Collect(int row, int column);
 
     Match3BoardGameLogic* logic;
+    std::bernoulli_distribution notices{1};
+    std::mt19937_64 luck;  // of its own, so that the game stays the same whoever plays it
     BoardData* board = nullptr;
     int rows = 0, columns = 0;
     std::vector<AbstractWinCondition*> goals;  // that are still open

@@ -1,5 +1,8 @@
 #include "devtools/players/PlayedGame.h"
 
+#include <algorithm>
+
+#include "board/conditions/CombinedWinCondition.h"
 #include "board/conditions/MoveLoseCondition.h"
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
@@ -14,12 +17,18 @@
 #include "engine/system/Settings.h"
 #include "flow/tutorials/PellwynTutorialManager.h"
 #include "matching/AbstractTileInput.h"
+#include "matching/moves/BoardShuffleController.h"
 #include "services/SceneLoader.h"
 #include "services/state/PellwynBlackboard.h"
 
 using Gemvale::Core::Utils::Match3IAPlayer;
 
 namespace {
+
+constexpr double SeenByCasual = 0.3;
+// Between two moves against the clock, where a player still has to look.
+constexpr int FramesToLook = 90;
+constexpr int FramesToLookForCasual = 240;
 
 struct Listener {
     Engine::Ref<Engine::SceneObject> object = Engine::NewObject("Listener");
@@ -31,6 +40,15 @@ bool CanMove(Match3BoardGameLogic* logic) {
     if (logic->CanWinLoseChecked() > 0) return false;
     return !logic->IsGameOver() && !logic->IsLevelWon() && StabilityChecker::Instance()->IsStable() &&
            AbstractTileInput::IsInstanceValid() && AbstractTileInput::Instance()->IsEnabled();
+}
+
+// How many things are still to be destroyed, dropped or filled.
+int CountOpen(AbstractWinCondition* goal) {
+    auto* combined = dynamic_cast<CombinedWinCondition*>(goal);
+    if (!combined) return goal ? std::max(0, goal->GetObjectivesLeft()) : 0;
+    int open = 0;
+    for (const auto& part : combined->Conditions()) open += CountOpen(part);
+    return open;
 }
 
 }  // namespace
@@ -54,8 +72,16 @@ void PlayedGame::Play(int level, std::uint64_t seed) {
         if (!waitsForBonus) isOver = true, result = Won;
     });
     logic->OnWinFinished.Add(listener.object, [&] { isOver = true, result = Won; });
-    logic->OnLoseFinished.Add(listener.object, [&] { isOver = true, result = Lost; });
+    const AbstractWinCondition* begun = nullptr;  // each board has its own
+    int asked = 0;                                // at its beginning
+    logic->OnLoseFinished.Add(listener.object, [&] {
+        isOver = true, result = Lost;
+        isLostNarrowly = logic->CurrentBoardCount() == logic->TotalBoardCount() &&
+                         10 * CountOpen(logic->CurrentWinCondition()) <= asked;
+    });
+    BoardShuffleController::OnBoardShuffleDetected.Add(listener.object, [&] { mixes++; });
     GoalPlayer player(logic);
+    if (isCasual) player.SeesOnly(SeenByCasual, seed);
     constexpr int patience = 60 * 60;
     const AbstractLoseCondition* limited = nullptr;  // each board has its own
     int quiet = 0;                                   // frames since the last move
@@ -76,12 +102,16 @@ void PlayedGame::Play(int level, std::uint64_t seed) {
             own->UpdateCondition(limit);
             limited = own;
         }
+        if (AbstractWinCondition* goal = logic->CurrentWinCondition(); goal != begun) {
+            begun = goal;
+            asked = CountOpen(goal);
+        }
         if (isPlain) {
             if (!listener.object->Get<Match3IAPlayer>()) listener.object->AddComponent<Match3IAPlayer>();
             continue;
         }
-        // Against the clock a player still has to look.
-        if (!dynamic_cast<MoveLoseCondition*>(logic->CurrentLoseCondition()) && quiet < 90) continue;
+        const int pause = isCasual ? FramesToLookForCasual : FramesToLook;
+        if (!dynamic_cast<MoveLoseCondition*>(logic->CurrentLoseCondition()) && quiet < pause) continue;
         if (!player.Move()) continue;
         moves++;
         quiet = 0;
