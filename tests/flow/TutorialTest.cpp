@@ -118,6 +118,7 @@ protected:
             for (int column = 0; column < board->NumColumns(); column++) {
                 const Engine::SceneObject* cell = Cell(row, column);
                 if (cell != one && cell != other) Engine::Input::SimulateTap(PlaceOf(cell));
+                Engine::Game::Frames(2);
                 for (const auto& [toRow, toColumn] : {std::pair(row + 1, column), std::pair(row, column + 1)}) {
                     if (!board->IsValidCoord(toRow, toColumn)) continue;
                     const Engine::SceneObject* neighbour = Cell(toRow, toColumn);
