@@ -39,6 +39,7 @@ void QP_BoostersController::HandleOnInitializePowerUpsController() {
 }
 
 Engine::Routine QP_BoostersController::ExecuteAndConsumeBoosters(std::vector<PowerupType> boosterIdsToExecute) {
+    co_await Engine::NextFrame();  // with its first rest a tall board settles which rows can be seen
     co_await Engine::Until([this] {
         return throwLock.IsUnlocked() && StabilityChecker::Instance()->IsStable() &&
                !Match3BoardGameLogic::Instance()->IsReshuffling();

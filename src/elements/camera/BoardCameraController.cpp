@@ -37,10 +37,6 @@ void BoardCameraController::InitializeController() {
     if (auto* stability = StabilityChecker::Instance()) {
         stability->OnStableBoard.Add(this, &BoardCameraController::HandleOnStableBoard);
     }
-    // Already then: who acts before the board's first rest must not reach the rows that nobody sees.
-    if (auto* logic = Match3BoardGameLogic::Instance()) {
-        logic->OnStartBoard.Add(this, [this](BoardData*) { HandleOnStableBoard(); });
-    }
 }
 
 void BoardCameraController::OnDestroy() {
