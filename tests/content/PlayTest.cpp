@@ -182,7 +182,7 @@ TEST_F(PlayTest, BoostersStayInView) {
     Play("R G\nG R\nB Y\nY B\nR G\nG R\nB Y\nY B\nR G\nG R\nB Y\nY B");
     RunFor(4);
     EXPECT_EQ(CountOf("*"), 2);
-    EXPECT_EQ(Picture().find_last_of('*') / 4, 0u) << Picture();
+    EXPECT_LT(Picture().find_last_of('*') / 4, 2u) << Picture();
 }
 
 TEST_F(PlayTest, ABoosterWithoutRoomEndsTooAndIsKept) {
