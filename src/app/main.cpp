@@ -21,6 +21,7 @@
 #include "engine/system/Log.h"
 #include "engine/system/Random.h"
 #include "engine/system/Settings.h"
+#include "engine/system/Web.h"
 #include "services/SystemInitializer.h"
 #include "services/state/PellwynBlackboard.h"
 
@@ -97,7 +98,12 @@ void Play(const CommandLine& line, AutomationRun* bots) {
     if (!line.screenshots.empty()) pictures.emplace(line.screenshots, line.every, line.matching);
     Measured();
     while (!isOver()) {
-        Window::PumpEvents();
+        if (!Window::PumpEvents()) {
+            // Nobody sees or hears the game: its time stands still, and only downloads go on.
+            Web::Pump();
+            Measured();
+            continue;
+        }
         if (pictures) pictures->BeforeFrame();
         step();
         if (bots) bots->AfterFrame();

@@ -69,7 +69,8 @@ TEST_F(WidgetsTest, TextsFollowTheLanguageAndTheClock) {
     countdown->SetEnabled(false);
     Engine::Game::RunFor(5);
     countdown->SetEnabled(true);
-    EXPECT_EQ(TextOf("Interface/Countdown"), "01:04");
+    Engine::Game::Frames(1);
+    EXPECT_EQ(TextOf("Interface/Countdown"), "00:58") << "the player's clock went on";
 }
 
 TEST_F(WidgetsTest, PanelsAndBarsTellWhenTheyAreDone) {

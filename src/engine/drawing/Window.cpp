@@ -17,7 +17,7 @@
 namespace Engine {
 namespace {
 
-constexpr int MinimisedFrameRate = 30;  // no display sets the pace then
+constexpr int RestWhileMinimised = 50;  // milliseconds; running downloads are looked after in between
 
 using Steady = std::chrono::steady_clock;
 
@@ -169,9 +169,13 @@ void SetTargetFrameRate(int rate) {
     state.targetFrameRate = rate;
 }
 
-void PumpEvents() {
-    if (!state.open) return;
-    WaitForFrame(state.paused ? MinimisedFrameRate : state.targetFrameRate);
+bool PumpEvents() {
+    if (!state.open) return true;
+    if (state.paused) {
+        SDL_WaitEventTimeout(nullptr, RestWhileMinimised);
+    } else {
+        WaitForFrame(state.targetFrameRate);
+    }
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         if (event.type == SDL_QUIT) Game::Quit();
@@ -187,6 +191,7 @@ void PumpEvents() {
         }
         if (OnEvent) OnEvent(event);
     }
+    return !state.paused;
 }
 
 Vector2 ToScreen(float x, float y) {

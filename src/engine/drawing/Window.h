@@ -25,8 +25,8 @@ int TargetFrameRate();
 void SetTargetFrameRate(int rate);
 
 // Reads what the system has to say, once before each frame: everything is handed to OnEvent; closing the window quits
-// the game, minimising pauses it.
-void PumpEvents();
+// the game, minimising pauses it. False while it is minimised: it has rested a little then, and no frame may follow.
+bool PumpEvents();
 extern std::function<void(const SDL_Event&)> OnEvent;
 // From the window's points, in which the mouse is counted, to pixels of the screen with the origin in the lower left.
 Vector2 ToScreen(float x, float y);

@@ -1,7 +1,6 @@
 #include "flow/uikit/texts/UICountdownText.h"
 
 #include "engine/register/Register.h"
-#include "engine/system/Clock.h"
 #include "engine/ui/Text.h"
 #include "services/state/PellwynBlackboard.h"
 
@@ -12,25 +11,11 @@ void UICountdownText::OnCreate() {
 }
 
 void UICountdownText::Init(std::int64_t ticks) {
-    timeSpan = ticks - PellwynBlackboard::NowLocal();
-    StartTicking();
+    endTime = ticks;
+    OnUpdate();
 }
 
-void UICountdownText::StartTicking() {
-    if (timeSpan && ActiveAndEnabled() && !updateCoroutine.IsRunning()) {
-        updateCoroutine = Engine::StartRoutine(this, Tick());
-    }
-}
-
-Engine::Routine UICountdownText::Tick() {
-    Show();
-    while (true) {
-        co_await Engine::Seconds(1);
-        *timeSpan -= Engine::Clock::TicksPerSecond;
-        Show();
-    }
-}
-
-void UICountdownText::Show() {
-    if (auto* text = Get<Engine::Text>()) text->SetContent(TimeSpanExtensions::ToString(*timeSpan, format));
+void UICountdownText::OnUpdate() {
+    auto* text = endTime ? Get<Engine::Text>() : nullptr;
+    if (text) text->SetContent(TimeSpanExtensions::ToString(*endTime - PellwynBlackboard::NowLocal(), format));
 }

@@ -4,27 +4,20 @@
 #include <optional>
 
 #include "engine/objects/Component.h"
-#include "engine/objects/Routine.h"
 #include "services/TimeSpanExtensions.h"
 
-// Counts down to a moment, second by second.
+// Counts down to a moment, by the player's clock: the game's own stands still while nobody looks.
 class UICountdownText : public Engine::Component {
 public:
     // In the clock's ticks.
     void Init(std::int64_t ticks);
 
     void OnCreate() override;
-    void OnEnable() override { StartTicking(); }
-    void OnDisable() override { updateCoroutine.Stop(); }
+    void OnUpdate() override;
 
 private:
-    void StartTicking();
-    void Show();
-    Engine::Routine Tick();
-
     TimeSpanExtensions::TimerFormat format = TimeSpanExtensions::TimerFormat::CountdownDefault;
-    std::optional<std::int64_t> timeSpan;  // what is left
-    Engine::RoutineHandle updateCoroutine;
+    std::optional<std::int64_t> endTime;
 
     BOOST_DESCRIBE_CLASS(UICountdownText, (Engine::Component), (), (), (format))
 };
