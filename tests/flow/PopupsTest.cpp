@@ -2,6 +2,7 @@
 #include "flow/popups/PopupBG.h"
 #include "flow/popups/PopupButton.h"
 #include "flow/popups/PopupManager.h"
+#include "flow/uikit/buttons/UIButtonClick.h"
 
 namespace {
 
@@ -117,6 +118,31 @@ TEST_F(PopupsTest, ClosesOnlyAsItAllows) {
     Engine::Input::SimulateTap(beside);
     Engine::Game::Frames(3);
     EXPECT_EQ(TestPopup::heard, "close ");
+}
+
+// A button reports a moment after its release.
+TEST_F(PopupsTest, AClickThatAPopupHasOvertakenIsDropped) {
+    LoadScene(R"({"name": "Play", "components": {"Rect": {}, "Image": {}, "Button": {}, "UIButtonClick": {}}})");
+    std::string clicked;
+    UIButtonClick::onAnyButtonClick.Add(PopupManager::Instance(),
+                                        [&](const std::string& id, UIButtonClick*) { clicked += id; });
+    const auto release = [](ClickableControl* button) {
+        button->OnPointerUp(std::make_shared<Engine::PointerData>());
+        Engine::Game::Frames(1);
+    };
+    auto* play = Engine::FindFirst<UIButtonClick>();
+    release(play);
+    Settle();
+    EXPECT_EQ(std::exchange(clicked, ""), "Play");
+    release(play);
+    const TestPopup* popup = TestPopup::Show();
+    Settle();
+    EXPECT_EQ(clicked, "");
+
+    release(popup->Host()->Find("Panel/ButtonPlay")->Get<PopupButton>());
+    TestPopup::Show(true);
+    Settle();
+    EXPECT_EQ(TestPopup::heard, "");
 }
 
 TEST_F(PopupsTest, TheSheetStaysWhenTheNextPopupOpensInTheCallback) {

@@ -45,7 +45,7 @@ void ShowOutfitToCome(const ButtonSkin& button, const SkinData& worn) {
 
 void SetOdalieSkinPopup::Show(SetSkinPopupOptionView view, Engine::Action onClose) {
     auto* popup = PopupManager::Create<SetOdalieSkinPopup>("Map/SetOdalieSkinPopup");
-    if (!popup) return;
+    if (!popup) return onClose();
     popup->currentView = view;
     popup->onClose = std::move(onClose);
     PopupManager::Instance()->Show(popup);

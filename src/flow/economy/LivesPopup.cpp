@@ -29,7 +29,7 @@ void SetText(Engine::SceneObject* area, const std::string& content) {
 
 void LivesPopup::Show(Engine::Action onClose, Engine::Action onRefill) {
     auto* popup = PopupManager::Create<LivesPopup>("Map/LivesPopup");
-    if (!popup) return;
+    if (!popup) return onClose();
     popup->onClose = std::move(onClose);
     popup->onRefill = std::move(onRefill);
     PopupManager::Instance()->Show(popup);

@@ -21,7 +21,7 @@ REGISTER_CLASS(PowerupPurchasePopup)
 void PowerupPurchasePopup::Show(Gemvale::Core::PowerUps::AbstractPowerUp* powerup, Engine::Action onPurchase,
                                 Engine::Action onClose) {
     auto* popup = PopupManager::Create<PowerupPurchasePopup>("Game/PowerupPurchasePopup");
-    if (!popup) return;
+    if (!popup) return onClose();
     popup->powerup = powerup;
     popup->onPurchase = std::move(onPurchase);
     popup->onClose = std::move(onClose);

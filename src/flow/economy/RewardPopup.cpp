@@ -9,6 +9,16 @@
 
 REGISTER_CLASS(RewardPopup)
 
+namespace {
+
+void Collect(const std::vector<Reward>& rewards, const Engine::Action& onDone) {
+    Reward::Award(rewards);
+    PellwynBlackboard::Instance()->savegame.Save();
+    onDone();
+}
+
+}  // namespace
+
 void RewardPopup::Show(std::vector<Reward> rewards, Engine::Action onDone) {
     Open("Map/RewardPopup", std::move(rewards), std::move(onDone));
 }
@@ -19,7 +29,7 @@ void RewardPopup::ShowDaily(const std::string& rewards, Engine::Action onDone) {
 
 void RewardPopup::Open(const char* name, std::vector<Reward> rewards, Engine::Action onDone) {
     auto* popup = PopupManager::Create<RewardPopup>(name);
-    if (!popup) return;
+    if (!popup) return Collect(rewards, onDone);
     popup->rewards = std::move(rewards);
     popup->onDone = std::move(onDone);
     PopupManager::Instance()->Show(popup);
@@ -52,9 +62,5 @@ void RewardPopup::OnStart() {
 
 void RewardPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
     if (buttonTag != "collect") return;
-    Close([rewards = rewards, onDone = onDone] {
-        Reward::Award(rewards);
-        PellwynBlackboard::Instance()->savegame.Save();
-        onDone();
-    });
+    Close([rewards = rewards, onDone = onDone] { Collect(rewards, onDone); });
 }

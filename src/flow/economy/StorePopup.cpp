@@ -34,7 +34,7 @@ void ReopenStore() {
 
 void StorePopup::Show(Engine::Action onClose) {
     auto* popup = PopupManager::Create<StorePopup>("Map/StorePopup");
-    if (!popup) return;
+    if (!popup) return onClose();
     popup->onClose = std::move(onClose);
     PopupManager::Instance()->Show(popup);
 }

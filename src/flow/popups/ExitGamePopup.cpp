@@ -10,7 +10,7 @@ REGISTER_CLASS(ExitGamePopup)
 
 void ExitGamePopup::Show(Engine::Action onClose) {
     auto* popup = PopupManager::Create<ExitGamePopup>("Home/ExitGamePopup");
-    if (!popup) return;
+    if (!popup) return onClose();
     popup->onClose = std::move(onClose);
     PopupManager::Instance()->Show(popup);
 }

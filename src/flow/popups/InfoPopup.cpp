@@ -36,7 +36,7 @@ static const Engine::Game::Startup answersForTheHelpDesk([] {
 void InfoPopup::Show(const std::string& title, const std::string& message, const std::string& btnText,
                      Engine::Sprite* imgInfo, Engine::Action onAction) {
     auto* popup = PopupManager::Create<InfoPopup>("Common/InfoPopup");
-    if (!popup) return;
+    if (!popup) return onAction();
     if (popup->titleText) popup->titleText->SetContent(title);
     if (popup->messageText) popup->messageText->SetContent(message);
     if (popup->btnText) popup->btnText->SetContent(btnText);

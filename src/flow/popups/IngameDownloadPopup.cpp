@@ -8,7 +8,7 @@ REGISTER_CLASS(IngameDownloadPopup)
 
 void IngameDownloadPopup::Show(Engine::Callback<bool> onClose) {
     auto* popup = PopupManager::Create<IngameDownloadPopup>("Common/IngameDownloadPopup");
-    if (!popup) return;
+    if (!popup) return onClose(false);
     popup->onClose = std::move(onClose);
     PopupManager::Instance()->Show(popup);
 }

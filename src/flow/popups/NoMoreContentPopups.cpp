@@ -11,7 +11,7 @@ std::function<void()> NoMoreLevelsPopup::showChallenge;
 
 void NoMoreLevelsPopup::Show(Engine::Action onClose) {
     auto* popup = PopupManager::Create<NoMoreLevelsPopup>("Map/NoMoreLevelsPopup");
-    if (!popup) return;
+    if (!popup) return onClose();
     popup->onClose = std::move(onClose);
     PopupManager::Instance()->Show(popup);
 }
@@ -26,7 +26,7 @@ void NoMoreLevelsPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
 
 void NoMoreTasksPopup::Show(Engine::Action onClose) {
     auto* popup = PopupManager::Create<NoMoreTasksPopup>("Map/NoMoreTasksPopup");
-    if (!popup) return;
+    if (!popup) return onClose();
     popup->onClose = std::move(onClose);
     PopupManager::Instance()->Show(popup);
 }

@@ -64,7 +64,10 @@ void PopupManager::Done(Popup* popup, Engine::Action onDone) {
 
 void PopupManager::Hide(Popup* popup, Engine::Action onDone, bool destroy) {
     if (destroy) popup->destroyAfterAnim = true;
-    if (popup->state == Popup::State::AnimatingOut) return;
+    if (popup->state == Popup::State::AnimatingOut) {
+        if (onDone) Engine::Log::Warning("\"" + popup->Name() + "\" leaves already, and doesn't answer again");
+        return;
+    }
     const bool wasHidden = popup->state == Popup::State::Hidden;
     if (popups.empty()) HideBackground(popup->ExitTime());
     if (frontPopup == popup) frontPopup = nullptr;

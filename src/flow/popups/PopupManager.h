@@ -18,7 +18,8 @@ public:
 
     // None, and an error, in a scene that has no popups.
     static PopupManager* Instance();
-    // Of the template "Popups/" + name; none, and an error, when there is no such template.
+    // Of the template "Popups/" + name; none, and an error, when there is no such template. Who asked for the popup is
+    // then answered as if it had been closed.
     static Popup* CreatePopupFromName(const std::string& name);
     static Popup* CreatePopupFromPrefab(const Engine::SceneObject* source);
     template <class T>
@@ -28,7 +29,7 @@ public:
 
     void Show(Popup* popup);
     // Closes it for good. The callback runs at once, when the popup is off the pile but still on the screen; it isn't
-    // called for a popup that is on its way out already.
+    // called for a popup that is on its way out already, which is worth a warning.
     void Done(Popup* popup, Engine::Action onDone = {});
     void Hide(Popup* popup, Engine::Action onDone, bool destroy);
 

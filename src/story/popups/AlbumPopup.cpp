@@ -15,7 +15,7 @@ constexpr int FirstChapterWithAlbum = 2;
 
 void AlbumPopup::Show(Engine::Action onClose, Engine::Action) {
     auto* popup = PopupManager::Create<AlbumPopup>("Map/AlbumPopup");
-    if (!popup) return;
+    if (!popup) return onClose();
     popup->onClose = std::move(onClose);
     PopupManager::Instance()->Show(popup);
 }

@@ -10,7 +10,7 @@ REGISTER_CLASS(DayEndPopup)
 
 void DayEndPopup::Show(Engine::Action onClose) {
     auto* popup = PopupManager::Create<DayEndPopup>("Map/DayEndPopup");
-    if (!popup) return;
+    if (!popup) return onClose();
     popup->onClose = std::move(onClose);
     PopupManager::Instance()->Show(popup);
 }

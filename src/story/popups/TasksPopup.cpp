@@ -40,7 +40,7 @@ Engine::SceneObject* PartOf(Engine::SceneObject* object, std::string_view name) 
 
 void TasksPopup::Show(Engine::Callback<const std::string&> onTaskCompleted, Engine::Action onClose) {
     auto* popup = PopupManager::Create<TasksPopup>("Map/TasksPopup");
-    if (!popup) return;
+    if (!popup) return onClose();
     popup->onTaskCompleted.Add(popup, std::move(onTaskCompleted));
     popup->onClose = std::move(onClose);
     PopupManager::Instance()->Show(popup);

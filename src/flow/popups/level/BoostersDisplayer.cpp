@@ -16,7 +16,6 @@
 #include "flow/popups/Popup.h"
 #include "flow/popups/PopupButton.h"
 #include "services/GameObjectExtensions2.h"
-#include "services/MonoBehaviorExtensions.h"
 #include "services/state/LocalizationManager.h"
 
 REGISTER_CLASS(BoostersDisplayerItem)
@@ -81,8 +80,12 @@ std::vector<PowerupType> BoostersDisplayer::GetSelectedBoosters() const {
     return selected;
 }
 
-void BoostersTuto::OnStart() {
-    MonoBehaviorExtensions::DoOnNextFrame(this, {this, &BoostersTuto::CheckBoostersTutorial});
+// Under another popup it would explain what can't be seen.
+void BoostersTuto::OnUpdate() {
+    const auto* popup = GetInParents<Popup>();
+    if (hasChecked || (popup && popup->InBackground())) return;
+    hasChecked = true;
+    CheckBoostersTutorial();
 }
 
 void BoostersTuto::CheckBoostersTutorial() {

@@ -58,9 +58,10 @@ class BoostersTuto : public Engine::Component {
 public:
     void CheckBoostersTutorial();
 
-    void OnStart() override;
+    void OnUpdate() override;
 
 private:
+    bool hasChecked = false;
     std::vector<Engine::Ref<Engine::SceneObject>> nodes;  // what the balloon points at, one for each place
     Engine::Vector2 tutorialBalloonPos{0, 0};
 

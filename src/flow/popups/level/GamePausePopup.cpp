@@ -34,7 +34,7 @@ void MapPausePopup::Show(Engine::Callback<const std::string&> onOptionSelected, 
 void GamePausePopup::Open(const char* name, Engine::Callback<const std::string&> onOptionSelected,
                           Engine::Action onClose) {
     auto* popup = PopupManager::Create<GamePausePopup>(name);
-    if (!popup) return;
+    if (!popup) return onClose();
     popup->onOptionSelected = std::move(onOptionSelected);
     popup->onClose = std::move(onClose);
     Analytics::LogEvent("options", {{"option", "tbd"}, {"action", "tbd"}});

@@ -12,7 +12,7 @@ REGISTER_CLASS(ItemUnlockedPopup)
 
 void ItemUnlockedPopup::Show(Gemvale::Core::PowerUps::AbstractPowerUp* powerup, Engine::Action onClose) {
     auto* popup = PopupManager::Create<ItemUnlockedPopup>("Game/ItemUnlockedPopup");
-    if (!popup) return;
+    if (!popup) return onClose();
     popup->powerup = powerup;
     popup->onClose = std::move(onClose);
     PopupManager::Instance()->Show(popup);

@@ -1,12 +1,23 @@
 #include "flow/uikit/buttons/ClickableControl.h"
 
+#include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
 #include "engine/ui/Button.h"
+#include "flow/popups/PopupManager.h"
 #include "flow/uikit/buttons/UIButtonClickScale.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(ClickableControl)
+
+namespace {
+
+Engine::Ref<Popup> FrontPopup() {
+    const auto* popups = Engine::FindFirst<PopupManager>();
+    return popups ? popups->FrontPopup() : nullptr;
+}
+
+}  // namespace
 
 const std::string& ClickableControl::Id() {
     if (id.empty()) id = Name();
@@ -30,12 +41,19 @@ void ClickableControl::OnPointerUp(const Engine::Pointer&) {
     if (ignoreClick || waitingDelay.IsRunning() || !AcceptsClick()) return;
     if (const auto* button = Get<Engine::Button>(); button && !button->Interactable()) return;
     if (feedbackDelay > 0) {
-        waitingDelay = MonoBehaviorExtensions::DoAfterSeconds(this, feedbackDelay, {this, &ClickableControl::Report});
+        const auto report = [this, front = FrontPopup()] { ReportLate(front); };
+        waitingDelay = MonoBehaviorExtensions::DoAfterSeconds(this, feedbackDelay, {this, report});
         OnAccepted();
     } else {
         Report();
         OnAccepted();
     }
+}
+
+// The first of two quick clicks may have closed a popup meanwhile, or opened one over this.
+void ClickableControl::ReportLate(const Engine::Ref<Popup>& frontAtClick) {
+    const Engine::Ref<Popup> front = FrontPopup();
+    if (AcceptsClick() && (!front || front == frontAtClick)) Report();
 }
 
 void ClickableControl::PlayClickSound() const {

@@ -7,6 +7,8 @@
 #include "engine/objects/Routine.h"
 #include "services/sound/SoundEvents.h"
 
+class Popup;
+
 // What the game's buttons have in common: a press that is released without a drag counts as a click, a moment later if
 // the button wants to show its movement first. With a Button on the same object it gives way under the finger, and
 // reacts only while that is interactable.
@@ -36,6 +38,8 @@ protected:
     void PlayClickSound() const;
 
 private:
+    void ReportLate(const Engine::Ref<Popup>& frontAtClick);
+
     bool ignoreClick = false;  // this press has become a drag
     Engine::RoutineHandle waitingDelay;
 
