@@ -1,5 +1,7 @@
 #include "story/chapters/ChapterSequencePlayer.h"
 
+#include <algorithm>
+
 #include "engine/register/Register.h"
 #include "services/state/PellwynBlackboard.h"
 #include "story/tasks/TaskNode.h"
@@ -34,6 +36,10 @@ bool ChapterSequencePlayer::IsEnding() const {
         node->IterateOutputs([&](SequenceBaseNode*) { return !(goesOn = true); });
     }
     return !goesOn;
+}
+
+bool ChapterSequencePlayer::HasPayableTask() const {
+    return std::ranges::any_of(GetOpenTasks(), [](const TaskNode* node) { return node->task.CanBeCompleted(); });
 }
 
 void ChapterSequencePlayer::Simulate(int lastChapterToSimulate, int lastChapterBreakPart) {

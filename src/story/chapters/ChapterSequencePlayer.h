@@ -20,6 +20,7 @@ public:
     TaskNode* GetOpenTaskWithId(std::string_view ID) const;
     // Whether the day is over as soon as what is open now has ended.
     bool IsEnding() const;
+    bool HasPayableTask() const;  // with the player's stars
 
     // Applies what outlives its day, of all days up to and including this one; -1 for the part takes the whole chapter.
     static void Simulate(int lastChapterToSimulate, int lastChapterBreakPart);

@@ -1,13 +1,10 @@
 #include "story/hud/UITasksBadge.h"
 
-#include <algorithm>
-
 #include "engine/animation/StateMachine.h"
 #include "flow/popups/PopupManager.h"
 #include "story/chapters/ChapterSequencePlayer.h"
 #include "story/map/MapFSM.h"
 #include "story/popups/TasksPopup.h"
-#include "story/tasks/TaskNode.h"
 
 REGISTER_CLASS(UITasksBadge)
 
@@ -34,8 +31,7 @@ void UITasksBadge::OnPopupHide(Popup* popup) {
 
 void UITasksBadge::UpdateBadge() {
     auto* machine = GetInParents<Engine::StateMachine>();
-    const bool isPayable = std::ranges::any_of(MapFSM::Instance()->chapterSequencePlayer->GetOpenTasks(),
-                                               [](const TaskNode* node) { return node->task.CanBeCompleted(); });
+    const bool isPayable = MapFSM::Instance()->chapterSequencePlayer->HasPayableTask();
     machine->SetBool("Payable", isPayable);
     if (isPayable) Engine::After(machine, EntryDelay, [machine] { machine->SetTrigger("Entry"); });
 }
