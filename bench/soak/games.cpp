@@ -229,7 +229,8 @@ public:
             if (SceneLoader::IsLoading() || frame % 40) continue;
             const std::string scene = Engine::ActiveScene()->Name();
             // The title screen's popup would end the program.
-            if (scene == "Home" || (scene == "Map" && --visits < 0) || CanOnlyPlay()) return true;
+            if (scene == "Home" || CanOnlyPlay()) return true;
+            if (scene == "Map" && --visits < 0) return CanPlayOn();
             TapOnAny();
         }
         return false;
@@ -249,6 +250,25 @@ private:
                (!game->pauseButton->ActiveInHierarchy() || PellwynTutorialManager::Instance());
     }
 
+    // Whatever was opened on the map, some taps and the back key lead out of it, and the next level is offered.
+    bool CanPlayOn() {
+        for (int tries = 0; tries < 100 && Engine::ActiveScene()->Name() == "Map"; tries++) {
+            const bool hadPopup = FrontPopup();
+            if (hadPopup) {
+                Engine::Input::SimulateTap({1, 1});  // reads what somebody says
+                Engine::Game::Frames(30);
+                PressEscape();
+            } else {
+                const auto buttons = Engine::FindAll<UIButtonClick>();
+                const auto play = std::ranges::find(buttons, "BtnPlay", &ClickableControl::Name);
+                if (play != buttons.end()) Engine::Input::SimulateTap(PlaceOf((*play)->Host()));
+            }
+            Engine::Game::Frames(60);
+            if (!hadPopup && FrontPopup()) return true;
+        }
+        return Engine::ActiveScene()->Name() != "Map";
+    }
+
     void TapOnAny() {
         const Popup* front = FrontPopup();
         std::vector<ClickableControl*> buttons;
@@ -262,8 +282,18 @@ private:
         // Who has seen enough of the store closes it.
         const auto close = std::ranges::find(buttons, "ButtonClose", &ClickableControl::Name);
         if (close != buttons.end() && chance.Int(0, 3) == 0) button = *close;
+        last.clear();
+        TapOn(button);
+        // Some click on two or three at once, before the first has answered.
+        const std::vector<Engine::Ref<ClickableControl>> seen(buttons.begin(), buttons.end());
+        for (int more = chance.Int(-2, 3); more > 0; more--) {
+            Engine::Game::Frames(chance.Int(1, 15));
+            if (const auto& next = seen[chance.Int(0, int(seen.size()))]) TapOn(next);
+        }
+    }
+    void TapOn(const ClickableControl* button) {
         if (!button->GetInParents<Engine::Canvas>()) return;
-        last = button->ToText();
+        last += button->ToText() + " ";
         Engine::Input::SimulateTap(PlaceOf(button->Host()));
     }
 

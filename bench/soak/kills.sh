@@ -1,8 +1,9 @@
 #!/usr/bin/env bash
-# bench/soak/kills.sh [KILLS]: the bots play the story and are killed at random moments, then started again on the same
-# folder until it is finished; story after story, until so many kills have happened. Needs build/release/vardenne-debug.
-# No run may log an error, and each story must leave the very save game of one that was played in peace: every star spent,
-# every item chosen, every reward paid once.
+# bench/soak/kills.sh [KILLS]: the bots play the story and are killed at random moments, every other time between a level's
+# last goal and the end of its bonus, then started again on the same folder until it is finished; story after story, until
+# so many kills have happened. Needs build/release/vardenne-debug. No run may log an error, no level may have to be won
+# twice, and each story must leave the very save game of one that was played in peace: every star spent, every item chosen,
+# every reward paid once.
 set -euo pipefail
 cd "$(dirname "$0")/../.."
 wanted=${1:-1000}
@@ -15,12 +16,23 @@ mkdir -p "$folder/content/Data"
 sed -E 's/^(int\tCoinsPer(Bomb|Directional|Colorbomb|SquareMatch)\t)[0-9]+/\10/' assets/Data/tweaks_local.tsv \
     >"$folder/content/Data/tweaks_local.tsv"
 
+game=(build/release/vardenne-debug --headless --content "$folder/content" --data "$folder/player" --automation)
 # play PRESET SECONDS: goes on with the story, and is killed after so long; 0 is never.
 play() {
-    timeout -s KILL "$2" build/release/vardenne-debug --headless --automation "$1" --seed "$RANDOM" \
-        --content "$folder/content" --data "$folder/player" 2>>"$folder/log"
+    timeout -s KILL "$2" "${game[@]}" "$1" --seed "$RANDOM" 2>>"$folder/log"
 }
-begin() { rm -rf "$folder/player" "$folder/log"; }
+# playToAWin PRESET: goes on with it too, and is killed a moment after one of the next levels is won.
+playToAWin() {
+    local seen running
+    seen=$(wc -l <"$folder/log")
+    "${game[@]}" "$1" --seed "$RANDOM" 2>>"$folder/log" &
+    running=$!
+    grep -m "$((RANDOM % 3 + 1))" 'Level .* is won' < <(tail -n "+$((seen + 1))" -f --pid "$running" "$folder/log") >/dev/null || true
+    sleep "$((RANDOM % 60))e-3"
+    kill -KILL "$running" || true
+    wait "$running"
+}
+begin() { rm -rf "$folder/player" && : >"$folder/log"; }
 savegame() { sed -n 's/^The bots leave this save game: //p' "$folder/log" | tail -n 1; }
 
 declare -A expected
@@ -38,7 +50,11 @@ for ((story = 1; kills < wanted; story++)); do
     begin
     while :; do
         status=0
-        result=$(play "$preset" "$((RANDOM % longestLife + 1))e-3") || status=$?
+        if ((kills % 2)); then
+            result=$(playToAWin "$preset") || status=$?
+        else
+            result=$(play "$preset" "$((RANDOM % longestLife + 1))e-3") || status=$?
+        fi
         ((status == 137)) || break
         kills=$((kills + 1))
     done 2>/dev/null
@@ -46,5 +62,6 @@ for ((story = 1; kills < wanted; story++)); do
     if ((status != 0)) || [[ $result != *'"finished"'*'"level":31,"stars":0,'* ]] || grep '^error' "$folder/log"; then
         exit 1
     fi
+    if grep -o 'Level .* is won' "$folder/log" | sort | uniq -d | grep .; then exit 1; fi
     diff <(tr , '\n' <<<"${expected[$preset]}") <(savegame | tr , '\n')
 done

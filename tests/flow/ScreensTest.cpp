@@ -1,4 +1,3 @@
-#include "board/conditions/AbstractLoseCondition.h"
 #include "board/conditions/AbstractWinCondition.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/powerups/AbstractPowerUp.h"
@@ -256,7 +255,7 @@ TEST_F(ScreensTest, ALifeIsAtStakeFromTheFirstMoveToTheGoal) {
     EXPECT_EQ(Lives().Lives(), 5);
     Engine::Game::Pause(false);
 
-    logic->CurrentLoseCondition()->OnNewMove();
+    logic->CountUserMove();
     EXPECT_TRUE(lives->CanDestroyLife());
     Engine::Game::Pause(true);
     EXPECT_EQ(Lives().Lives(), 4);
@@ -270,17 +269,17 @@ TEST_F(ScreensTest, ALifeIsAtStakeFromTheFirstMoveToTheGoal) {
     LivesSystem::AddInfiniteLivesPeriod(60, true);
     EXPECT_FALSE(lives->CanDestroyLife());
     LivesSystem::AddInfiniteLivesPeriod(0, true);
-    logic->CurrentWinCondition()->OnWinChecked();
+    logic->CurrentWinCondition()->RaiseOnWinChecked();
     EXPECT_FALSE(lives->CanDestroyLife());
 
-    logic->CurrentLoseCondition()->OnNewMove();
+    logic->CountUserMove();
     EXPECT_FALSE(lives->CanDestroyLife()) << "a level is at stake once";
 }
 
 TEST_F(ScreensTest, AGameThatEndsDuringAPauseHasLostItsLife) {
     Open("Game");
     Settle(4);
-    Gemvale::Core::Match3BoardGameLogic::Instance()->CurrentLoseCondition()->OnNewMove();
+    Gemvale::Core::Match3BoardGameLogic::Instance()->CountUserMove();
     Engine::Game::Pause(true);
     Restart();
     EXPECT_EQ(Lives().Lives(), 4);

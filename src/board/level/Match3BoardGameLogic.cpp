@@ -644,7 +644,7 @@ void Match3BoardGameLogic::OnTilesSwitchAnimFinished(BoardAnimations*, Match3Boa
     if (source) source->RaiseEventSwitchSuccess(destination);
     if (destination) destination->RaiseEventSwitchSuccess(source);
     for (const auto& tile : tiles) ForgetInput(tile.Readable());
-    if (AbstractLoseCondition* limit = CurrentLoseCondition()) limit->NewMove();
+    CountUserMove();
 }
 
 void Match3BoardGameLogic::SwitchBack(Match3BoardPiece* srcBoardPiece, Match3BoardPiece* dstBoardPiece,
@@ -678,8 +678,13 @@ bool Match3BoardGameLogic::TryToTapTile(DefaultTile* srcTile) {
         }
         if (match->rule) match->rule->RaiseMatchActions(match->tiles, false, true);
     }
-    if (AbstractLoseCondition* limit = CurrentLoseCondition()) limit->NewMove();
+    CountUserMove();
     return true;
+}
+
+void Match3BoardGameLogic::CountUserMove() {
+    OnUserMove();
+    if (AbstractLoseCondition* limit = CurrentLoseCondition()) limit->NewMove();
 }
 
 // End of a level.

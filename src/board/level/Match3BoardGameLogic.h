@@ -20,6 +20,7 @@ public:
     Engine::Event<BoardData*> OnShowBoard;
     Engine::Event<DefaultTile*, DefaultTile*> OnUserStartedTilesSwitch;
     Engine::Event<DefaultTile*, DefaultTile*> OnUserTilesSwitchBad;
+    Engine::Event<> OnUserMove;  // the player has made a move that counts, on whichever board
     Engine::Event<> OnNotMatchesFound;
     Engine::Event<bool> OnStableBoardCheckingStatusChanged;
     Engine::Event<> OnStartGame;
@@ -118,6 +119,8 @@ public:
     bool TryToMoveTile(Match3BoardPiece* srcBoardPiece, Match3BoardPiece* dstBoardPiece);
     bool TryToTapTile(DefaultTile* srcTile);
     bool CanMoveTile(DefaultTile* tile, Match3BoardPiece* targetBoardPiece) const;
+    // Tells of a move of the player, and takes it from the current limit.
+    void CountUserMove();
 
     // What still flies to a goal's display holds up the end of the level.
     void IncrementCanWinLoseGame(Engine::Object* incrementer);

@@ -1,6 +1,5 @@
 #include "elements/tiles/ComboTileBase.h"
 
-#include "board/conditions/AbstractLoseCondition.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
@@ -38,8 +37,7 @@ void ComboTileBase::CheckTapDestroy() {
 // One that somebody else holds stays, and the player keeps the move.
 void ComboTileBase::DestroyOnTap() {
     if (!Destroy(this, true, true)) return;
-    AbstractLoseCondition* limit = Match3BoardGameLogic::Instance()->CurrentLoseCondition();
-    if (consumeMoveOnSelect && limit) limit->NewMove();
+    if (consumeMoveOnSelect) Match3BoardGameLogic::Instance()->CountUserMove();
 }
 
 void ComboTileBase::RaiseEventSwitchSuccess(DefaultTile* neighborTile) {

@@ -1,15 +1,13 @@
 #include "flow/economy/LivesDestroyer.h"
 
-#include "board/conditions/AbstractLoseCondition.h"
-#include "board/conditions/AbstractWinCondition.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/powerups/PowerUpsController.h"
+#include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
 #include "flow/economy/LivesSystem.h"
 #include "matching/ControllerManager.h"
 
-// It reads the level's conditions in its first frame: after the level's state machine, which loads them in its own.
-REGISTER_CLASS(LivesDestroyer, .Order(50))
+REGISTER_CLASS(LivesDestroyer)
 
 using namespace Gemvale::Core;
 
@@ -24,15 +22,16 @@ Controller::PowerUpsController* ToolsInPlay() {
 }  // namespace
 
 void LivesDestroyer::OnStart() {
-    boardLogic = Match3BoardGameLogic::Instance();
-    if (!boardLogic) return;
-    if (auto* limit = boardLogic->CurrentLoseCondition()) limit->OnNewMove.Add(this, &LivesDestroyer::Arm);
-    if (auto* goal = boardLogic->CurrentWinCondition()) goal->OnWinChecked.Add(this, &LivesDestroyer::Disarm);
-    boardLogic->OnStartGame.Add(this, &LivesDestroyer::OnStartGame);
+    auto* level = Match3BoardGameLogic::Instance();
+    if (!level) return;
+    level->OnUserMove.Add(this, &LivesDestroyer::Arm);
+    level->OnStartGame.Add(this, &LivesDestroyer::OnStartGame);
+    level->OnWinPending.Add(this, &LivesDestroyer::Disarm);
+    level->OnLoseFinished.Add(this, &LivesDestroyer::Settle);
+    level->OnRestartGame.Add(this, [this] { settled.reset(); });
 }
 
 void LivesDestroyer::OnStartGame() {
-    boardLogic->OnStartGame.Remove(this, &LivesDestroyer::OnStartGame);
     if (auto* powerUps = ToolsInPlay()) powerUps->OnPowerUpUsed.Add(this, &LivesDestroyer::OnPowerUpUsed);
 }
 
@@ -41,22 +40,35 @@ void LivesDestroyer::OnPowerUpUsed(const std::string&) {
 }
 
 void LivesDestroyer::Arm() {
-    if (auto* limit = boardLogic->CurrentLoseCondition()) limit->OnNewMove.Remove(this, &LivesDestroyer::Arm);
-    if (auto* powerUps = ToolsInPlay()) powerUps->OnPowerUpUsed.Remove(this, &LivesDestroyer::OnPowerUpUsed);
     armed = true;
+    settled.reset();
 }
 
+// For good: the level is won.
 void LivesDestroyer::Disarm() {
     armed = false;
+    settled = false;
+    Match3BoardGameLogic::Instance()->OnUserMove.Remove(this, &LivesDestroyer::Arm);
+    if (auto* powerUps = ToolsInPlay()) powerUps->OnPowerUpUsed.Remove(this, &LivesDestroyer::OnPowerUpUsed);
+}
+
+void LivesDestroyer::Settle() {
+    settled = CanDestroyLife();
 }
 
 bool LivesDestroyer::CanDestroyLife() const {
-    return armed && !LivesSystem::InfiniteLives();
+    return settled.value_or(armed && !LivesSystem::InfiniteLives());
+}
+
+bool LivesDestroyer::IsLifeAtStake() {
+    const auto* level = Engine::FindFirst<LivesDestroyer>();
+    return level && level->CanDestroyLife();
 }
 
 void LivesDestroyer::DestroyLife() {
     LivesSystem::Instance().Consume(1);
     armed = false;
+    settled = false;
 }
 
 void LivesDestroyer::OnApplicationPause(bool paused) {

@@ -2,6 +2,7 @@
 
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
+#include "flow/scenes/level/GameFSMStateWin.h"
 #include "services/bundles/RequiredAssetBundlesChecker.h"
 
 REGISTER_CLASS(Launch)
@@ -12,5 +13,8 @@ void Launch::OnStart() {
 
 Engine::Routine Launch::Begin() {
     co_await Engine::Seconds(1);
-    RequiredAssetBundleChecker->Check([] { Engine::LoadScene(std::exchange(nextScene, "Home")); });
+    RequiredAssetBundleChecker->Check([] {
+        GameFSMStateWin::PayForLastRun();
+        Engine::LoadScene(std::exchange(nextScene, "Home"));
+    });
 }

@@ -12,7 +12,8 @@
 #include "services/state/TweaksSystem.h"
 
 REGISTER_ENUM(Savegame::GameContext, .As("Savegame+GameContext"))
-REGISTER_CLASS(Savegame::GameProgressionInfo, .As("Savegame+GameProgressionInfo").Named("nextLevel", "nl"))
+REGISTER_CLASS(Savegame::GameProgressionInfo,
+               .As("Savegame+GameProgressionInfo").Named("nextLevel", "nl").Named("isWon", "w"))
 REGISTER_CLASS(Savegame::EndLevelContentProgressionInfo, .As("Savegame+EndLevelContentProgressionInfo")
                                                              .Named("lastAnimLevel", "a")
                                                              .Named("levelsIdxs", "l")

@@ -21,9 +21,10 @@ public:
     BOOST_DESCRIBE_NESTED_ENUM(GameContext, NormalProgression, EndLevelContent)
 
     struct GameProgressionInfo : Engine::Record {
-        int nextLevel = 1;  // counted from 1
+        int nextLevel = 1;   // counted from 1
+        bool isWon = false;  // that level, and the player still has to be paid for it
 
-        BOOST_DESCRIBE_CLASS(GameProgressionInfo, (Engine::Record), (nextLevel), (), ())
+        BOOST_DESCRIBE_CLASS(GameProgressionInfo, (Engine::Record), (nextLevel, isWon), (), ())
     };
 
     struct EndLevelContentProgressionInfo : GameProgressionInfo {
@@ -97,7 +98,9 @@ public:
     }
     int GetNextLevel(std::optional<GameContext> context = {}) { return ProgressionInfo(context).nextLevel; }
     void SetNextLevel(int level, std::optional<GameContext> context = {}) {
-        ProgressionInfo(context).nextLevel = level;
+        GameProgressionInfo& info = ProgressionInfo(context);
+        info.nextLevel = level;
+        info.isWon = false;
     }
     // However much there is already.
     void EarnCoins(int amount);

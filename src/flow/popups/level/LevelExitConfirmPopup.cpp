@@ -1,7 +1,6 @@
 #include "flow/popups/level/LevelExitConfirmPopup.h"
 
 #include "board/level/Match3BoardGameLogic.h"
-#include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "engine/ui/Text.h"
@@ -15,7 +14,7 @@ REGISTER_CLASS(LevelExitConfirmPopup)
 
 void LevelExitConfirmPopup::Show(bool /*isRetry*/, Engine::Action onContinue, Engine::Action onExit) {
     auto* popup = PopupManager::Create<LevelExitConfirmPopup>("Game/LevelExitConfirmPopup");
-    if (!popup) return;
+    if (!popup) return onContinue();
     popup->onContinue = std::move(onContinue);
     popup->onExit = std::move(onExit);
     PopupManager::Instance()->Show(popup);
@@ -29,11 +28,12 @@ void LevelExitConfirmPopup::OnStart() {
     if (goals && Match3BoardGameLogic::IsInstanceValid()) {
         goals->SetWinCondition(Match3BoardGameLogic::Instance()->CurrentWinCondition());
     }
-    const auto* lives = Engine::FindFirst<LivesDestroyer>();
-    if (loseLifeInfo && !(lives && lives->CanDestroyLife())) loseLifeInfo->Host()->SetActive(false);
+    const bool isLifeAtStake = LivesDestroyer::IsLifeAtStake();
+    if (loseLifeInfo) loseLifeInfo->Host()->SetActive(isLifeAtStake);
+    ShowPart(safeLifeInfo, !isLifeAtStake);
 }
 
 void LevelExitConfirmPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
     if (buttonTag == "exit") Close(onExit);
-    if (buttonTag == "continue") Close(onContinue);
+    if (buttonTag == "continue" || buttonTag == "close") Close(onContinue);
 }

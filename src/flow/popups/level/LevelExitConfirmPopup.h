@@ -17,8 +17,9 @@ public:
 private:
     Engine::Ref<Engine::Text> titleLabel;
     Engine::Ref<Engine::Text> loseLifeInfo;
+    Engine::Ref<Engine::SceneObject> safeLifeInfo;  // in its place when no life is at stake
     Engine::Action onContinue;
     Engine::Action onExit;
 
-    BOOST_DESCRIBE_CLASS(LevelExitConfirmPopup, (Popup), (), (), (titleLabel, loseLifeInfo))
+    BOOST_DESCRIBE_CLASS(LevelExitConfirmPopup, (Popup), (), (), (titleLabel, loseLifeInfo, safeLifeInfo))
 };

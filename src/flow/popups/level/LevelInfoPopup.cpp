@@ -11,6 +11,7 @@
 #include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "engine/ui/Text.h"
+#include "flow/economy/LivesDestroyer.h"
 #include "flow/economy/LivesSystem.h"
 #include "flow/popups/PopupManager.h"
 #include "flow/popups/level/BoostersDisplayer.h"
@@ -51,7 +52,10 @@ Engine::SceneObject* BuildLevel(PellwynBlackboard& blackboard) {
 
 LevelInfoPopup* LevelInfoPopup::Show(bool fromGame, Engine::Action onPlay, Engine::Action onClose) {
     auto* popup = PopupManager::Create<LevelInfoPopup>("Map/LevelInfoPopup");
-    if (!popup) return nullptr;
+    if (!popup) {
+        onClose();
+        return nullptr;
+    }
     popup->fromGame = fromGame;
     popup->onPlay = std::move(onPlay);
     popup->onClose = std::move(onClose);
@@ -97,7 +101,8 @@ void LevelInfoPopup::OnStart() {
         return;
     }
     ShowPart(goTextPlay, false);
-    ShowPart(LivesSystem::InfiniteLives() ? goNormalLives : goInfiniteLives, false);
+    ShowPart(goNormalLives, LivesDestroyer::IsLifeAtStake());
+    ShowPart(goInfiniteLives, !LivesDestroyer::IsLifeAtStake() && LivesSystem::InfiniteLives());
     if (baloonAnimator) baloonAnimator->SetTrigger("Entry");
 }
 

@@ -5,7 +5,7 @@
 #include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "engine/ui/Text.h"
-#include "flow/economy/LivesSystem.h"
+#include "flow/economy/LivesDestroyer.h"
 #include "flow/popups/PopupManager.h"
 #include "flow/scenes/level/GameFSM.h"
 #include "flow/scenes/level/GameFSMStateLose.h"
@@ -18,7 +18,10 @@ REGISTER_CLASS(SoftLosePopup)
 SoftLosePopup* SoftLosePopup::Show(int continueCost, Engine::Action onContinue, Engine::Action onContinueToStore,
                                    Engine::Action onClose) {
     auto* popup = PopupManager::Create<SoftLosePopup>("Game/SoftLosePopup");
-    if (!popup) return nullptr;
+    if (!popup) {
+        onClose();
+        return nullptr;
+    }
     popup->continueCost = continueCost;
     popup->onContinue = std::move(onContinue);
     popup->onContinueToStore = std::move(onContinueToStore);
@@ -28,8 +31,9 @@ SoftLosePopup* SoftLosePopup::Show(int continueCost, Engine::Action onContinue, 
 }
 
 void SoftLosePopup::OnStart() {
-    ShowPart(losePanelInfiniteLivesPivot, LivesSystem::InfiniteLives());
-    ShowPart(losePanelNormalLivesPivot, !LivesSystem::InfiniteLives());
+    const bool isLifeAtStake = LivesDestroyer::IsLifeAtStake();
+    ShowPart(losePanelInfiniteLivesPivot, !isLifeAtStake);
+    ShowPart(losePanelNormalLivesPivot, isLifeAtStake);
     ShowPart(buttonClose, true);
     ShowPart(buttonContinue, true);
     if (loseReasonText) loseReasonText->Host()->SetActive(true);

@@ -58,22 +58,24 @@ void GameAnalytics::OnStart() {
 void GameAnalytics::HandleOnStartGame() {
     Match3BoardGameLogic* logic = Match3BoardGameLogic::Instance();
     logic->OnStartGame.Remove(this, &GameAnalytics::HandleOnStartGame);
+    AbstractWinCondition* goal = logic->CurrentWinCondition();
     baseGameEventParams = std::make_shared<const Engine::Json>(
         Engine::Json{{"isTutorial", PellwynTutorialManager::Instance() != nullptr},
                      {"context", Engine::NameOf(PellwynBlackboard::Instance()->savegame.CurrentGameContext())},
                      {"missionID", uniqueGameId},
                      {"missionName", Analytics::NextLevelAnalyticsName()},
                      {"realMissionName", Analytics::NextRealLevelAnalyticsName()},
-                     {"winCondition", logic->GetLevelType()},
+                     {"winCondition", goal ? goal->GetLevelType(logic->CurrentLoseCondition()) : ""},
                      {"feature", "tbd"}});
     Analytics::LogEvent("missionStarted", LevelParameters());
 
     if (const auto* provider = logic->CurrentBoardData()->Provider()) {
         initialSpecialTilesCount = int(provider->GetAvailableCombos().size());
     }
-    AbstractLoseCondition* limit = logic->CurrentLoseCondition();
-    if (const auto* moves = Engine::As<MoveLoseCondition>(limit)) userMaxMoves = moves->MovesLeft();
-    if (limit) limit->OnNewMove.Add(this, &GameAnalytics::HandleOnNewMove);
+    if (const auto* moves = Engine::As<MoveLoseCondition>(logic->CurrentLoseCondition())) {
+        userMaxMoves = moves->MovesLeft();
+    }
+    logic->OnUserMove.Add(this, &GameAnalytics::HandleOnUserMove);
     MatchRuleBase::OnMatchRuleRaised.Add(this, &GameAnalytics::HandleOnMatchRuleRaised);
     MatchRuleComboBase::OnMatchComboCreated.Add(this, &GameAnalytics::HandleOnMatchComboCreated);
     Match3BoardElement::OnAnyElementDestroyed.Add(this, &GameAnalytics::HandleOnElementDestroyed);
@@ -84,10 +86,7 @@ void GameAnalytics::HandleOnStartGame() {
     if (GameFSM* game = GameFSM::Instance()) game->fsm->OnStateChanged.Add(this, &GameAnalytics::HandleOnStateChanged);
 }
 
-void GameAnalytics::HandleOnNewMove() {
-    // The bonus after the last goal uses up the moves that are left.
-    const GameFSM* game = GameFSM::Instance();
-    if (game && game->stateRunning.freeFallStarted) return;
+void GameAnalytics::HandleOnUserMove() {
     userMoves++;
     accumCombos = 1;
 }
@@ -134,7 +133,7 @@ void GameAnalytics::HandleOnStateChanged(FSM*, FSM::StateI* previous, FSM::State
     if (!game || next != &game->stateQuit) return;
     Engine::Json parameters = LevelParameters();
     Add(parameters, ResultParameters());
-    if (previous == &game->stateWin) {
+    if (game->stateWin.HasPaid()) {
         Engine::Json reward =
             Reward::GetAnalyticsInfo({Reward(Reward::RewardNames::Coins, game->stateWin.TotalLevelCompletedCoins()),
                                       Reward(Reward::RewardNames::Stars, 1)});

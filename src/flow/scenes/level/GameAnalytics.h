@@ -14,7 +14,7 @@ public:
 
 private:
     void HandleOnStartGame();
-    void HandleOnNewMove();
+    void HandleOnUserMove();
     void HandleOnMatchRuleRaised(MatchRuleBase* rule, const TileList& tiles);
     void HandleOnElementDestroyed(Match3BoardElement* element);
     void HandleOnMatchComboCreated(MatchRuleComboBase* rule);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/level/Match3BoardGameLogic.h"
 #include "core/UseFramework.h"
 #include "elements/powerups/PowerUpsController.h"
 #include "engine/animation/StateMachine.h"
@@ -40,7 +41,21 @@ void GameFSM::OnStart() {
          {gameUI, objectivePanel, objectiveCompletedPanel, congratulationsPanel, reshufflePanel, skipFreeFallBtn}) {
         part->SetActive(false);
     }
+    Match3BoardGameLogic::Instance()->OnWinPending.Add(this, &GameFSMStateWin::NoteWin);
     fsm->ChangeState(&stateEnter);
+}
+
+// Who closes the game instead of watching the bonus keeps what it has brought until now.
+void GameFSM::OnApplicationQuit() {
+    if (GameFSMStateWin::IsPaymentDue()) stateWin.Pay();
+}
+
+void GameFSM::Leave(GameFSMStateQuitExitType exitType) {
+    if (GameFSMStateWin::IsPaymentDue()) {
+        stateWin.Pay();
+        exitType = GameFSMStateQuitExitType::Map;
+    }
+    fsm->ChangeState(&stateQuit, exitType);
 }
 
 void GameFSM::ShowBoardUI() {

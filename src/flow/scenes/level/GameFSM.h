@@ -41,6 +41,10 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
+    void OnApplicationQuit() override;
+
+    // To the map, or for another try. What has been won meanwhile is paid, and needs none.
+    void Leave(GameFSMStateQuitExitType exitType);
 
     void ShowBoardUI();
     // The board and all around it leave the screen.

@@ -29,11 +29,6 @@ namespace {
 
 constexpr float TimeToRetry = 0.5f;  // after the popup that offered more moves
 
-void LeaveTo(GameFSMStateQuitExitType exitType) {
-    GameFSM* game = GameFSM::Instance();
-    game->fsm->ChangeState(&game->stateQuit, exitType);
-}
-
 void GoOnPlaying(int extraMoves) {
     // The player may have left while the moves were counted up.
     const GameFSM* game = GameFSM::Instance();
@@ -76,7 +71,7 @@ void GameFSMStateLose::Enter(LoseReason reason) {
             ShowRetryIfPossible(0);
             break;
         case LoseReason::ExplicitQuit:
-            LeaveTo(GameFSMStateQuitExitType::Map);
+            GameFSM::Instance()->Leave(GameFSMStateQuitExitType::Map);
             break;
     }
 }
@@ -110,7 +105,7 @@ void GameFSMStateLose::Continue() {
 void GameFSMStateLose::ShowRetryIfPossible(float delay) {
     const auto& lives = GameFSM::Instance()->livesDestroyer;
     if (LivesSystem::Instance().Lives() <= 1 && lives && lives->CanDestroyLife()) {
-        LeaveTo(GameFSMStateQuitExitType::Map);
+        GameFSM::Instance()->Leave(GameFSMStateQuitExitType::Map);
         return;
     }
     MonoBehaviorExtensions::DoAfterSeconds(fsm, delay, &GameFSMStateLose::ShowRetry);
@@ -118,6 +113,7 @@ void GameFSMStateLose::ShowRetryIfPossible(float delay) {
 
 void GameFSMStateLose::ShowRetry() {
     LevelInfoPopup::Show(
-        true, [] { LeaveTo(GameFSMStateQuitExitType::Retry); }, [] { LeaveTo(GameFSMStateQuitExitType::Map); });
+        true, [] { GameFSM::Instance()->Leave(GameFSMStateQuitExitType::Retry); },
+        [] { GameFSM::Instance()->Leave(GameFSMStateQuitExitType::Map); });
     if (Popup* front = PopupManager::Instance()->FrontPopup()) front->closeOnBackgroundClicked = false;
 }

@@ -123,7 +123,7 @@ void GameFSMStateRunning::SubscribeToEvents(bool on) {
         Subscribe(on, logic->OnUserStartedTilesSwitch, owner, this, &Self::HandleOnUserStartedTilesSwitch);
         Subscribe(on, logic->OnUserTilesSwitchBad, owner, this, &Self::HandleOnUserTilesSwitchBad);
         Subscribe(on, logic->OnLosePending, owner, this, &Self::HandleOnEndPending);
-        Subscribe(on, logic->OnWinPending, owner, this, &Self::HandleOnEndPending);
+        Subscribe(on, logic->OnWinPending, owner, this, &Self::HandleOnWinPending);
         Subscribe(on, logic->OnLoseFinished, owner, this, &Self::HandleOnLoseFinished);
     }
     Subscribe(on, WinExtraAction::OnStartWinExtraAction, owner, this, &Self::HandleOnStartWinExtraAction);
@@ -188,6 +188,14 @@ void GameFSMStateRunning::HandleOnBoardTap(const Engine::Pointer& tap) {
     if (!cell || cell->IsEmpty()) PutToolBack();
 }
 
+void GameFSMStateRunning::HandleOnWinPending() {
+    HandleOnEndPending();
+    // There is nothing to lose any more.
+    auto* popups = PopupManager::Instance();
+    Popup* front = popups ? popups->FrontPopup() : nullptr;
+    if (front && Engine::As<LevelExitConfirmPopup>(front)) popups->Done(front);
+}
+
 // Buttons.
 
 void GameFSMStateRunning::UIButtonClick_onAnyButtonClick(const std::string& tag, UIButtonClick* button) {
@@ -248,6 +256,7 @@ void GameFSMStateRunning::PressPause() {
     if (IsToolInHand()) return;
     const auto leave = [this] {
         GameFSM* game = GameFSM::Instance();
+        if (GameFSMStateWin::IsPaymentDue()) return game->Leave(GameFSMStateQuitExitType::Map);
         const bool isLifeAtStake = game->livesDestroyer && game->livesDestroyer->destroyLifeOnPause();
         fsm->ChangeState(&game->stateLose, isLifeAtStake ? GameFSMStateLose::LoseReason::ExplicitRetry
                                                          : GameFSMStateLose::LoseReason::ExplicitQuit);
@@ -256,6 +265,7 @@ void GameFSMStateRunning::PressPause() {
                           [this, leave](const std::string&) {
                               const auto& lives = GameFSM::Instance()->livesDestroyer;
                               if (lives && lives->destroyLifeOnPause()) {
+                                  lives->Settle();
                                   LevelExitConfirmPopup::Show(true, {}, {static_cast<FSM*>(fsm), leave});
                               } else {
                                   leave();
@@ -278,11 +288,6 @@ void GameFSMStateRunning::HandleOnLoseFinished() {
 void GameFSMStateRunning::HandleOnStartWinExtraAction(WinExtraAction*) {
     if (!IsLevelOver()) return;
     ShowObjectiveCompletedPanel({});
-    // Who closes the game instead of watching the bonus has won all the same.
-    const auto payIfUnpaid = [this] {
-        if (fsm->currentState == this) GameFSM::Instance()->stateWin.Pay();
-    };
-    ControllerManager::Instance()->OnBeforeApplicationQuit = {static_cast<FSM*>(fsm), payIfUnpaid};
 }
 
 void GameFSMStateRunning::HandleOnFinishWinExtraAction(WinExtraAction*) {

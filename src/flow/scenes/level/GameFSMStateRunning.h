@@ -37,6 +37,7 @@ private:
     void HandleOnUserStartedTilesSwitch(DefaultTile* source, DefaultTile* destination);
     void HandleOnUserTilesSwitchBad(DefaultTile* source, DefaultTile* destination);
     void HandleOnEndPending();
+    void HandleOnWinPending();
     void HandleOnLoseFinished();
     void HandleOnStartWinExtraAction(WinExtraAction* action);
     void HandleOnFinishWinExtraAction(WinExtraAction* action);

@@ -1,15 +1,44 @@
 #include "flow/scenes/level/GameFSMStateWin.h"
 
+#include "board/grid/ConfigurationSets.h"
 #include "content/play/Match3CoinsSystem.h"
-#include "elements/powerups/PowerUpsController.h"
+#include "elements/powerups/AbstractPowerUp.h"
 #include "engine/objects/Scene.h"
+#include "engine/system/Format.h"
+#include "engine/system/Log.h"
 #include "flow/popups/level/ItemUnlockedPopup.h"
 #include "flow/scenes/level/GameCongratulationPanel.h"
 #include "flow/scenes/level/GameFSM.h"
 #include "flow/scenes/level/GameFreeFallCoins.h"
 #include "flow/uikit/buttons/UIButtonClick.h"
-#include "matching/ControllerManager.h"
 #include "services/state/PellwynBlackboard.h"
+
+namespace {
+
+Savegame& Player() {
+    return PellwynBlackboard::Instance()->savegame;
+}
+
+}  // namespace
+
+void GameFSMStateWin::NoteWin() {
+    Player().GetProgressionInfo().isWon = true;
+    Player().Save();
+    Engine::Log::Info(Engine::Format("Level {0} is won", Player().GetNextLevel()));
+}
+
+bool GameFSMStateWin::IsPaymentDue() {
+    return Player().GetProgressionInfo().isWon;
+}
+
+void GameFSMStateWin::PayForLastRun() {
+    const Savegame::GameContext current = Player().CurrentGameContext();
+    for (const auto context : {Savegame::GameContext::NormalProgression, Savegame::GameContext::EndLevelContent}) {
+        Player().SetCurrentGameContext(context);
+        if (IsPaymentDue()) GameFSMStateWin().Pay();
+    }
+    Player().SetCurrentGameContext(current);
+}
 
 void GameFSMStateWin::Enter() {
     OnLevelWin();
@@ -27,14 +56,15 @@ void GameFSMStateWin::Enter() {
 void GameFSMStateWin::Pay() {
     const auto* coinsSystem = Engine::FindFirst<Match3CoinsSystem>();
     totalLevelCompletedCoins = GameFreeFallCoins::CoinsPerLevel() + (coinsSystem ? coinsSystem->freeFallCoins : 0);
-    Savegame& savegame = PellwynBlackboard::Instance()->savegame;
+    hasPaid = true;
+    Savegame& savegame = Player();
     savegame.SetNextLevel(savegame.GetNextLevel() + 1);
-    savegame.coins += totalLevelCompletedCoins;
+    savegame.EarnCoins(totalLevelCompletedCoins);
     powerupToUnlock = nullptr;
     if (savegame.CurrentGameContext() == Savegame::GameContext::NormalProgression) {
         savegame.starsCount++;
         powerupToUnlock = CheckUnlocks();
-        if (powerupToUnlock) savegame.powerUps[powerupToUnlock->type()].amount = powerupToUnlock->FreeAmount();
+        if (powerupToUnlock) savegame.powerUps[powerupToUnlock->type()].amount += powerupToUnlock->FreeAmount();
     }
     savegame.Save();
 }
@@ -43,13 +73,13 @@ void GameFSMStateWin::Exit() {
     UIButtonClick::onAnyButtonClick.Remove(this, &GameFSMStateWin::UIButtonClick_onAnyButtonClick);
 }
 
-AbstractPowerUp* GameFSMStateWin::CheckUnlocks() const {
-    const auto* powerUps = ControllerManager::Instance()->GetController<PowerUpsController>();
-    if (!powerUps) return nullptr;
-    const int nextLevel =
-        PellwynBlackboard::Instance()->savegame.GetNextLevel(Savegame::GameContext::NormalProgression);
-    for (const auto& powerUp : powerUps->GetPowerUpsAvailables()) {
-        if (powerUp && powerUp->UnlockLevel() == nextLevel) return powerUp;
+// Asks the set itself: the game may be paying as it starts, without a level.
+AbstractPowerUp* GameFSMStateWin::CheckUnlocks() {
+    const PowerUpsSet* set = PowerUpsSet::Instance();
+    if (!set) return nullptr;
+    const int nextLevel = Player().GetNextLevel(Savegame::GameContext::NormalProgression);
+    for (AbstractPowerUp* powerUp : set->GetAllPrefabs<AbstractPowerUp>()) {
+        if (powerUp->UnlockLevel() == nextLevel) return powerUp;
     }
     return nullptr;
 }
@@ -57,9 +87,8 @@ AbstractPowerUp* GameFSMStateWin::CheckUnlocks() const {
 void GameFSMStateWin::UIButtonClick_onAnyButtonClick(const std::string& tag, UIButtonClick* button) {
     if (tag != "close") return;
     if (button) button->Host()->SetActive(false);
-    const Engine::Action leave(static_cast<FSM*>(fsm), [this] {
-        fsm->ChangeState(&GameFSM::Instance()->stateQuit, GameFSMStateQuitExitType::Map);
-    });
+    const Engine::Action leave(static_cast<FSM*>(fsm),
+                               [] { GameFSM::Instance()->Leave(GameFSMStateQuitExitType::Map); });
     OnCollectGameRewards();
     congratsPanel->DoExtraAnimations();
     congratsPanel->DoMainRewardAnimation();
