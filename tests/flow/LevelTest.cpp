@@ -419,7 +419,7 @@ TEST_F(LevelTest, AWonLevelIsPaidOnceHoweverTheGameEnds) {
                                                              }},
                                                             {"left", [this] {
                                                                  Pause();
-                                                                 Engine::Game::Frames(60);
+                                                                 Engine::Game::Frames(15);
                                                                  Press("exit");
                                                              }}};
     for (const auto& [way, end] : ways) {

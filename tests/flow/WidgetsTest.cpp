@@ -64,13 +64,13 @@ TEST_F(WidgetsTest, TextsFollowTheLanguageAndTheClock) {
     auto* countdown = Engine::Find("Interface/Countdown")->Get<UICountdownText>();
     countdown->Init(PellwynBlackboard::NowLocal() + 65 * Engine::Clock::TicksPerSecond + 1000000);
     EXPECT_EQ(TextOf("Interface/Countdown"), "01:05");
-    Engine::Game::RunFor(1.1f);
+    Engine::Game::RunFor(1);
     EXPECT_EQ(TextOf("Interface/Countdown"), "01:04");
     countdown->SetEnabled(false);
     Engine::Game::RunFor(5);
     countdown->SetEnabled(true);
     Engine::Game::Frames(1);
-    EXPECT_EQ(TextOf("Interface/Countdown"), "00:58") << "the player's clock went on";
+    EXPECT_EQ(TextOf("Interface/Countdown"), "00:59") << "the player's clock went on";
 }
 
 TEST_F(WidgetsTest, PanelsAndBarsTellWhenTheyAreDone) {
