@@ -27,7 +27,7 @@ playToAWin() {
     seen=$(wc -l <"$folder/log")
     "${game[@]}" "$1" --seed "$RANDOM" 2>>"$folder/log" &
     running=$!
-    grep -m "$((RANDOM % 3 + 1))" 'Level .* is won' < <(tail -n "+$((seen + 1))" -f --pid "$running" "$folder/log") >/dev/null || true
+    grep -m "$((RANDOM % 3 + 1))" 'Level .* is won' < <(tail -n "+$((seen + 1))" -f --pid "$running" "$folder/log") >"$folder/wins" || true
     sleep "$((RANDOM % 60))e-3"
     kill -KILL "$running" || true
     wait "$running"
