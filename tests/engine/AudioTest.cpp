@@ -52,7 +52,7 @@ protected:
                      "GameMusic": {"sounds": ["Short"], "bus": "music", "loop": true, "fade": 0.05},
                      "MusicOff": {"mute": "music"}, "MusicOn": {"unmute": "music"},
                      "MusicFadeOut": {"stop": "music", "fade": 0.05},
-                     "Walk": {"sounds": ["Stairs"], "bus": "music", "loop": true, "resume": true},
+                     "Walk": {"sounds": ["Stairs"], "bus": "music", "loop": true, "phrases": 5},
                      "Level": {"sounds": ["Tune12", "Tune15"], "moods": {"night": ["Tune18"]}, "order": "turns", "bus": "music",
                                "loop": true},
                      "Won": {"stop": "music", "next": "Level"}, "Day": {"mood": "day"}, "Night": {"mood": "night"},
@@ -140,7 +140,7 @@ TEST_F(AudioTest, MusicGoesOnTakesTurnsAndMakesWay) {
     Audio::PostEvent("GameMusic");
     EXPECT_EQ(Hear(0, 0), 0);
     Audio::PostEvent("Walk");
-    EXPECT_GE(Hear(1, 5), 2) << "it begins again";
+    EXPECT_GE(Hear(1, 5), 3) << "it doesn't go on with the next phrase";
 
     Audio::PostEvent("Level");
     const int first = Hear(12, 18);

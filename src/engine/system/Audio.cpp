@@ -48,7 +48,7 @@ struct SoundEvent {
     double gap = 0.03;
     Bus bus = Bus::Effects;
     bool loop = false;
-    bool resume = false;
+    int phrases = 0;
     float fade = 0;
     float duck = 1;
     std::string stop;
@@ -104,8 +104,8 @@ void ReadMember(SoundEvent& event, const std::string& member, const nlohmann::js
         event.bus = ReadBus(value);
     else if (member == "loop")
         value.get_to(event.loop);
-    else if (member == "resume")
-        value.get_to(event.resume);
+    else if (member == "phrases")
+        value.get_to(event.phrases);
     else if (member == "fade")
         value.get_to(event.fade);
     else if (member == "duck")
@@ -469,9 +469,11 @@ private:
         }
         voice.channel = channel;
         Mix_Volume(channel, VolumeOf(voice));
-        if (voice.event->resume) {
+        if (const auto phrases = static_cast<std::size_t>(std::max(voice.event->phrases, 0)); phrases > 0) {
             const std::span samples(voice.sound->chunk->abuf, voice.sound->chunk->alen);
-            voice.reader = std::make_unique<Reader>(samples, places[voice.name]);
+            const std::size_t phrase = std::max<std::size_t>(samples.size() / 4 / phrases, 1) * 4;
+            const std::size_t next = (places[voice.name] + phrase - 1) / phrase % phrases;
+            voice.reader = std::make_unique<Reader>(samples, next * phrase);
             Mix_RegisterEffect(channel, Reader::Read, nullptr, voice.reader.get());
         }
         if (Mix_PlayChannel(channel, voice.sound->chunk, voice.event->loop ? -1 : 0) < 0) {
