@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cstdlib>
 #include <fstream>
+#include <optional>
 #include <thread>
 
 #include <gtest/gtest.h>
@@ -130,14 +131,14 @@ TEST_F(AudioTest, OneMusicAtATimeAndManyEffects) {
 TEST_F(AudioTest, MusicGoesOnTakesTurnsAndMakesWay) {
     setenv("SDL_DISKAUDIOFILE", (folder / "Heard.raw").c_str(), 1);
     const char* set = std::getenv("SDL_AUDIODRIVER");
-    const std::string driver = set ? set : "";
+    const std::optional<std::string> driver = set ? std::optional<std::string>(set) : std::nullopt;
     setenv("SDL_AUDIODRIVER", "disk", 1);
     Audio::Start();
-    setenv("SDL_AUDIODRIVER", driver.c_str(), 1);
+    driver ? setenv("SDL_AUDIODRIVER", driver->c_str(), 1) : unsetenv("SDL_AUDIODRIVER");
 
     Audio::PostEvent("Walk");
     EXPECT_EQ(Hear(2, 2), 2);
-    Audio::PostEvent("GameMusic");
+    Audio::PostEvent("Won");
     EXPECT_EQ(Hear(0, 0), 0);
     Audio::PostEvent("Walk");
     EXPECT_GE(Hear(1, 5), 3) << "it doesn't go on with the next phrase";
@@ -154,7 +155,8 @@ TEST_F(AudioTest, MusicGoesOnTakesTurnsAndMakesWay) {
     Audio::PostEvent("Day");
     EXPECT_EQ(Hear(12, 15), second);
     Audio::PostEvent("Fanfare");
-    EXPECT_EQ(Hear(5, 6), second == 12 ? 5 : 6) << "it makes way";
+    const int ducked = second == 12 ? 5 : 6;
+    EXPECT_EQ(Hear(ducked, ducked), ducked);
 }
 
 // The game holds back all sound until its first bank has come.
