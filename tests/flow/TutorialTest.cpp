@@ -259,6 +259,20 @@ TEST_F(TutorialTest, AStepThatMissesItsButterflySaysSoAndIsOver) {
     EXPECT_TRUE(AbstractTileInput::Instance()->IsEnabled());
 }
 
+TEST_F(TutorialTest, WhatIsNotThereIsNotTaught) {
+    WriteContent("Levels/Tutorials/Tutorial_Level_1.json", R"({"components": {
+        "SceneSingletonManager": {}, "PellwynTutorialManager": {},
+        "PellwynTutorialDobleTap": {"messageKey": "TUTORIAL_ROCKET_TAP"}, "PellwynTutorialJustTap": {}}})");
+    Engine::LoadScene("Game");
+    Engine::Game::Frames(2);
+    ASSERT_TRUE(Wait(12, [] { return !Tutorial(); }));
+    EXPECT_FALSE(GameFSM::Instance()->tutorialsHighlight->ActiveInHierarchy());
+    const int moves = MovesLeft();
+    Swipe(Cell(3, 4), Cell(2, 4));
+    Engine::Game::Frames(60);
+    EXPECT_EQ(MovesLeft(), moves - 1) << "the board is the player's";
+}
+
 // The places of the boosters in the popup that opens a level.
 class BoosterSlotsTest : public TutorialTest {
 protected:

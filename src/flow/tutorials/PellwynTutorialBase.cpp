@@ -60,6 +60,7 @@ bool PellwynTutorialBase::IsBoardAtRest() {
 
 bool PellwynTutorialBase::CheckPossible() {
     if (!IsBoardAtRest() || IsPossible()) return true;
+    Engine::Log::Warning("What " + messageKey + " teaches isn't on the board: the tutorial is over");
     Engine::Destroy(Host());
     return false;
 }
