@@ -257,7 +257,8 @@ private:
             if (hadPopup) {
                 Engine::Input::SimulateTap({1, 1});  // reads what somebody says
                 Engine::Game::Frames(30);
-                PressEscape();
+                if (FrontPopup()) PressEscape();
+                if (FrontPopup()) TapOnAny();  // a lesson waits for its booster
             } else {
                 const auto buttons = Engine::FindAll<UIButtonClick>();
                 const auto play = std::ranges::find(buttons, "BtnPlay", &ClickableControl::Name);
