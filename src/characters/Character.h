@@ -52,6 +52,8 @@ public:
     std::string SpeakerName() const override;
     Engine::Colour SpeakerColour() const override;
     Engine::SceneObject* InstantiateExpression(const ExpressionIdentifier* expression) const override;
+    void TakeExpression(const ExpressionIdentifier* expression) override;
+    void CalmDown() override;
 
     void OnCreate() override;
     void OnStart() override;
@@ -65,6 +67,7 @@ private:
 
     void Dress();
     void CreateSpeechBubble();
+    Engine::Clip* TalkingClip() const;
     void PlayOnce(Engine::Clip* clip, bool immediate, Engine::Action onDone);
 
     Engine::Ref<Engine::SceneObject> speechBubblePivot;

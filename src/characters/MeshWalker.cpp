@@ -23,7 +23,7 @@ constexpr float StoppingDistance = 0.2f;
 constexpr float RoundingError = 0.001f;  // by which the last step may fall short of it
 constexpr float CapsuleWidening = 1.2f;
 constexpr float TurnShare = 0.2f;  // of the way to its heading, each frame
-constexpr float SmallestTurn = 0.5f;
+constexpr float SmallestGap = 2.5f;  // degrees between heading and way that aren't worth a turn
 constexpr float DegreesPerSecond = 200;
 
 // The short way round.
@@ -111,9 +111,10 @@ void MeshWalker::StateWalking::Execute() {
     Vector3 motion = object.Position() - std::exchange(cachedPos, object.Position());
     motion.y = 0;
     if (motion == Engine::Zero) return;
-    const Quaternion now = object.Rotation();
-    const Quaternion turned = Between(now, Engine::LookRotation(motion), Engine::Time::Approach(TurnShare));
-    if (DegreesBetween(now, turned) > SmallestTurn) object.SetRotation(turned);
+    const Quaternion now = object.Rotation(), ahead = Engine::LookRotation(motion);
+    if (DegreesBetween(now, ahead) > SmallestGap) {
+        object.SetRotation(Between(now, ahead, Engine::Time::Approach(TurnShare)));
+    }
 }
 
 void MeshWalker::StateRotating::Enter(Quaternion rotation) {

@@ -6,6 +6,12 @@
 
 REGISTER_CLASS(PhysicsComponent)
 
+namespace {
+
+constexpr float FramesPerSecond = 60;  // that the spin is measured in
+
+}  // namespace
+
 void PhysicsComponent::OnStart() {
     cachedPosition = Host()->LocalPosition();
     cachedRotation = Host()->LocalRotation();
@@ -36,5 +42,5 @@ void PhysicsComponent::OnUpdate() {
     const float passed = Engine::Time::Delta();
     velocity += Engine::Vector2(passed, gravity * passed);  // a breeze takes it along
     Host()->SetPosition(Host()->Position() + Engine::Vector3(velocity * passed, 0));
-    Host()->SetLocalRotation(Host()->LocalRotation() * Engine::FromEuler({0, 0, rotation}));
+    Host()->SetLocalRotation(Host()->LocalRotation() * Engine::FromEuler({0, 0, rotation * FramesPerSecond * passed}));
 }

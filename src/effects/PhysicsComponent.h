@@ -8,7 +8,7 @@ class PhysicsComponent : public Engine::Component {
 public:
     float gravity = -0.01f;
     Engine::Vector2 velocity{0.05f, 0.15f};  // to the side at most, and upwards at first
-    float rotation = 5;                      // degrees a frame, at most
+    float rotation = 5;                      // degrees in a sixtieth of a second, at most
     bool isActive = false;
 
     void ActivatePhysics() { isActive = true; }

@@ -6,7 +6,8 @@
 
 namespace Atlas {
 
-// A picture with everything in it that it borrows from others by <use href="Folder/Other.svg#Part">.
+// A picture with everything in it that it borrows from others by <use href="Folder/Other.svg#Part">. Borrowed as
+// "Folder/Other.svg?Eyes=EyesShut#Part", the part has its eyes shut.
 struct Composed {
     std::string svg;
     std::set<std::filesystem::path> borrowed;  // the other files, also those that they borrow from

@@ -4,6 +4,7 @@
 #include "engine/objects/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
+#include "flow/dialogs/DialogPortrait.h"
 #include "services/GameObjectExtensions2.h"
 
 REGISTER_CLASS(SkinData)
@@ -41,6 +42,8 @@ Engine::SceneObject* SkinData::ExpressionData::InstantiateExpression() const {
         GameObjectExtensions2::ChangeLayerRecursively(object, Engine::LayerIndex("Dialog"));
     } else {
         AddPortrait(*object, ExpresionSprite());
+        object->AddComponent<DialogPortrait>()->SetPictures(LoadReferenced<Engine::Sprite>(eyesShutRef),
+                                                            LoadReferenced<Engine::Sprite>(mouthOpenRef));
     }
     return object;
 }

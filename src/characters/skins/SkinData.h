@@ -16,12 +16,14 @@ public:
     struct ExpressionData {
         Engine::Ref<ExpressionIdentifier> identifier;
         AssetBundleAssetReference expressionRef;  // a sprite or a template
+        AssetBundleAssetReference eyesShutRef;    // cover a sprite's eyes and mouth, while it blinks and talks
+        AssetBundleAssetReference mouthOpenRef;
 
         Engine::Sprite* ExpresionSprite() const;
         Engine::Object* ExpressionObj() const;
         Engine::SceneObject* InstantiateExpression() const;
 
-        BOOST_DESCRIBE_CLASS(ExpressionData, (), (identifier, expressionRef), (), ())
+        BOOST_DESCRIBE_CLASS(ExpressionData, (), (identifier, expressionRef, eyesShutRef, mouthOpenRef), (), ())
     };
 
     AssetBundleAssetReference skinPrefabRef;

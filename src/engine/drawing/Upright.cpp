@@ -14,7 +14,7 @@ namespace {
 constexpr float Margin = 0.1f;
 constexpr float AwayFrom = 0.55f;
 
-constexpr float Narrowest = 0.6f;
+constexpr float Narrowest = 0.72f;
 
 bool Passes(float value, float point, bool before) {
     return value > point + (before ? -Margin : Margin);
@@ -35,6 +35,7 @@ void ShowSide(const SceneObject& joint, bool back) {
 
 void Upright::OnEnable() {
     ShowSide(*Host(), showsBack);
+    leadShowsBack = showsBack;
     isSeen = false;
     Face(true);
 }
@@ -77,6 +78,14 @@ void Upright::Face(bool atOnce) {
     }
     scale.x = fullWidth * (mirrored ? -width : width);
     figure.SetLocalScale(scale);
+    if (leading) Lead(left, away);
+}
+
+void Upright::Lead(bool left, bool away) {
+    Vector3 scale = leading->LocalScale();
+    scale.x = left == mirrored ? std::abs(scale.x) : -std::abs(scale.x);
+    leading->SetLocalScale(scale);
+    if (away != std::exchange(leadShowsBack, away)) ShowSide(*leading, away);
 }
 
 }  // namespace Engine

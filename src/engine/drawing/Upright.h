@@ -22,15 +22,18 @@ public:
 
 private:
     void Face(bool atOnce);
+    void Lead(bool left, bool away);
 
-    float turnSeconds = 0;  // to change sides it grows narrow and wide again, like a card that is turned over
+    float turnSeconds = 0;     // to change sides it grows narrow and wide again, like a card that is turned over
+    Ref<SceneObject> leading;  // a part that looks the new way at once, such as the head
     Ref<Camera> camera;
     float width = 1;      // a share of its own
     bool isSeen = false;  // for a frame at least; until then it changes sides at once
     bool mirrored = false;
     bool showsBack = false;
+    bool leadShowsBack = false;
 
-    BOOST_DESCRIBE_CLASS(Upright, (Component), (), (), (turnSeconds))
+    BOOST_DESCRIBE_CLASS(Upright, (Component), (), (), (turnSeconds, leading))
 };
 
 }  // namespace Engine

@@ -13,6 +13,7 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "flow/dialogs/DialogManagerSelector.h"
+#include "flow/dialogs/DialogPortrait.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/PellwynTools.h"
 #include "services/sound/SoundManager.h"
@@ -28,7 +29,7 @@ constexpr const char* DialogIn = "DialogIn";
 
 constexpr float BarsAway = 50;
 constexpr Engine::Vector3 PortraitAway{-350, 0, 0};  // the places on the right are mirrored
-constexpr Engine::Colour ListenerColour{0.8f, 0.82f, 0.88f, 1};
+constexpr Engine::Colour ListenerColour{0.94f, 0.95f, 0.98f, 1};
 
 constexpr float TimeToHide = 0.2f;
 constexpr float TimeToFade = 0.3f;
@@ -104,9 +105,10 @@ void DialogManager::PlacePortrait(int slot, const ExpressionIdentifier* expressi
         .SetEase(charInOutCurve)
         .SetDelay(isFirst ? 0 : charAppearingDelay);
 
-    const DialogSpeaker* speaker = speakers[slot];
+    DialogSpeaker* speaker = speakers[slot];
     if (!speaker) return;
     speaker->ShowPortrait(expression, holder);
+    speaker->TakeExpression(expression);
     const std::string name = speaker->SpeakerName();
     info.characterTextName->SetContent(name);
     info.characterBoxName->SetColour(speaker->SpeakerColour());
@@ -190,6 +192,7 @@ void DialogManager::ChangeExpression(DialogSpeaker* character, const ExpressionI
     Engine::SceneObject* holder = info.cachedPivot;
     if (!holder || info.expressionId == expressionId) return;
     info.expressionId = expressionId;
+    character->TakeExpression(expressionId);
 
     Engine::SceneObject* old = holder->ChildCount() > 0 ? holder->Child(0) : nullptr;
     Engine::SceneObject* fresh = character->ShowPortrait(expressionId, holder);
@@ -211,11 +214,22 @@ void DialogManager::OnUpdate() {
     if (!hasPhrase || DoneWriting()) return;
     currentChar += Engine::Time::Delta() * (currentChar < 0 ? 1 : textSpeed);
     text->SetVisibleCharacters(std::max(0, int(currentChar)));
+    LetTalk(currentChar >= 0);
     if (DoneWriting()) OnTextFinished();
+}
+
+void DialogManager::LetTalk(bool talks) const {
+    const int speaking = SlotOf(currentSpeaker);
+    for (int slot = 0; slot < Slots; slot++) {
+        const Engine::SceneObject* holder = charactersInfo[slot].cachedPivot;
+        auto* portrait = holder ? holder->GetInChildren<DialogPortrait>() : nullptr;
+        if (portrait) portrait->SetTalking(talks && slot == speaking);
+    }
 }
 
 void DialogManager::OnTextFinished() {
     text->SetVisibleCharacters(-1);
+    LetTalk(false);
     OnPhraseTextEnded();
     // A tap anywhere leads on only when there is nothing to be tapped.
     if (skipButton->ActiveSelf() || selector->Target()) return;
@@ -284,6 +298,10 @@ void DialogManager::Hide(Engine::Action whenHidden) {
     skipButton->SetActive(false);
     Engine::Fade(tutorialShade, 0, TimeToFade);
     if (IsConversation()) {
+        LetTalk(false);
+        for (DialogSpeaker* speaker : speakers) {
+            if (speaker) speaker->CalmDown();
+        }
         for (const CharacterInfo& info : charactersInfo) {
             Engine::KillAll(info.cachedPivot);
             Engine::MoveLocal(info.cachedPivot, PortraitAway, charInOutTime).SetEase(Engine::Ease::InQuad);

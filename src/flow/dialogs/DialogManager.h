@@ -103,6 +103,7 @@ private:
     void OnSelectorClicked(const Engine::Pointer& pointer);
     void Selector_OnSelectorAdjusted();
     void OnTextFinished();
+    void LetTalk(bool talks) const;
     void HideTapToContinue();
 
     std::vector<Engine::Ref<Engine::SceneObject>> characterPivots;  // the places; each has one child, a holder

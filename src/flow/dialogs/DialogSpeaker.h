@@ -21,6 +21,9 @@ public:
     virtual Engine::Colour SpeakerColour() const = 0;
     // A new object that shows them with this face, or with their usual one; none when they have no picture.
     virtual Engine::SceneObject* InstantiateExpression(const ExpressionIdentifier* expression) const = 0;
+    // Whoever also stands on the map makes the same face there, from one phrase to the next, and until they calm down.
+    virtual void TakeExpression(const ExpressionIdentifier*) {}
+    virtual void CalmDown() {}
 
     // That object, made to fill an element of the interface.
     Engine::SceneObject* ShowPortrait(const ExpressionIdentifier* expression, Engine::SceneObject* holder) const;

@@ -100,6 +100,8 @@ DialogSayLine* DialogSayLine::FindNextLine(SequenceBaseNode* node, const DialogS
 
 void DialogSayLine::PlayImp(Engine::Action onComplete) {
     Character* speaker = Speaker();
+    const ExpressionIdentifier* face = speaker ? Expression(speakerIdx) : nullptr;
+    if (face) speaker->TakeExpression(face);  // first: they talk as they feel
     if (speaker) speaker->Talk(LoadReferenced<AnimationIdentifier>(animIdentifierRef));
     Engine::StartRoutine(PellwynBlackboard::Instance(), WaitUntilNodeIsAvailable(this, speaker, std::move(onComplete)));
 }

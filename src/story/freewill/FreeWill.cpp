@@ -1,12 +1,14 @@
 #include "story/freewill/FreeWill.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "characters/Character.h"
 #include "characters/speech/SpeechBubble.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/physics/Navigation.h"
 #include "services/GameObjectExtensions2.h"
+#include "services/PellwynTools.h"
 #include "services/TimeSpanExtensions.h"
 #include "services/UniqueId.h"
 #include "story/chapters/ChapterSequencePlayer.h"
@@ -60,6 +62,25 @@ const Task::AreaInfo* AreaOfAnyOpenTask() {
     return MapFSM::Instance()->areaInfos.Find(UniqueIdManager::Find(AnyOf(tasks)->task.areaRef));
 }
 
+// Whoever stood there would hide another, or be hidden.
+bool IsTaken(const Engine::SceneObject& place, const Character& comer) {
+    constexpr float Elbowroom = 1.3f, Depth = 2.6f;
+    return std::ranges::any_of(PellwynTools::FindObjectsOfTypeInScene<Character>(), [&](const Character* other) {
+        const Engine::Vector3 way = other->Host()->Position() - place.Position();
+        return other != &comer && other->Host()->ActiveInHierarchy() && std::abs(way.x) < Elbowroom &&
+               std::abs(way.z) < Depth;
+    });
+}
+
+// Where one stands to look at the point.
+std::vector<Engine::SceneObject*> FreePlacesAt(Engine::SceneObject* point, const Character& comer) {
+    std::vector<Engine::SceneObject*> places;
+    if (point) places = TransformExtensions::FindChildren(point, "StandingPoint");
+    if (point && places.empty()) places = {point};
+    std::erase_if(places, [&comer](const Engine::SceneObject* place) { return IsTaken(*place, comer); });
+    return places;
+}
+
 }  // namespace
 
 void FreeWill::OnCreate() {
@@ -99,12 +120,12 @@ Engine::Routine FreeWill::Do() {
 }
 
 Engine::Routine FreeWalk::Execute(Task::AreaInfo& areaInfo) {
-    const Engine::Ref<Engine::SceneObject> point =
-        areaInfo.pointsOfInterest.empty() ? nullptr : AnyOf(areaInfo.pointsOfInterest);
-    if (!point) co_return;
+    auto points = areaInfo.pointsOfInterest;
+    std::erase_if(points, [this](Engine::SceneObject* point) { return FreePlacesAt(point, *character).empty(); });
+    if (points.empty()) co_return;
+    Engine::SceneObject* point = AnyOf(points);
     const Engine::Ref<CustomizableItem> subject = point->Get<CustomizableItem>();
-    const auto standingPoints = TransformExtensions::FindChildren(point, "StandingPoint");
-    const Engine::SceneObject* destination = standingPoints.empty() ? point.Readable() : AnyOf(standingPoints);
+    const Engine::SceneObject* destination = AnyOf(FreePlacesAt(point, *character));
 
     wanders = true;
     character->MoveTo(destination->Position(), destination->Rotation(), 0, {this, [this] { wanders = false; }});
