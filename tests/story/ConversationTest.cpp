@@ -1,6 +1,9 @@
 #include "characters/Character.h"
 #include "characters/CharactersCache.h"
+#include "characters/skins/PaperFace.h"
+#include "engine/drawing/MeshStandIn.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/Sprite.h"
 #include "engine/ui/Text.h"
 #include "flow/dialogs/DialogInfo.h"
 #include "flow/dialogs/DialogManager.h"
@@ -65,9 +68,13 @@ TEST_F(ConversationTest, LinesFollowEachOtherOnOneScreen) {
          {Reference(""), Reference("Cast/Expressions/sad"), Reference(""), Reference("Cast/Expressions/sad")}}};
     Play({Setup("A"), Line("A", 0, Odalie), Line("A", 1, Marlo, sad), Line("A", 2, Marlo)});
     const Engine::SceneObject* marlo = Screen().Host()->Find("Right/Mirror/Front/Holder");
-    for (const auto& [line, face] : {std::pair{"A_line_0", "default"}, {"A_line_1", "sad"}, {"A_line_2", "sad"}}) {
+    const auto* mouth = Person("Marlo").GetInChildren<PaperFace>()->Host()->Find("Body/Hips/Neck/Head/Front/Smile");
+    for (const auto& [line, face, mouthOnMap] :
+         {std::tuple{"A_line_0", "default", "MarloMouth"}, {"A_line_1", "sad", "MarloMouthSad"},
+          {"A_line_2", "sad", "MarloMouthSad"}}) {
         EXPECT_EQ(Said(), line);
         EXPECT_EQ(marlo->Child(0)->Name(), face);
+        EXPECT_EQ(mouth->Get<Engine::SkinnedMeshRenderer>()->Sprite()->Name(), mouthOnMap);
         EXPECT_NE(Person("Odalie").IsIdle(), Person("Marlo").IsIdle()) << "one of them talks";
         EXPECT_TRUE(Told("dialogScene").empty());
         TapAnywhere();
@@ -76,6 +83,23 @@ TEST_F(ConversationTest, LinesFollowEachOtherOnOneScreen) {
     EXPECT_FALSE(Screen().Host()->ActiveSelf());
     ASSERT_EQ(Told("dialogScene").size(), 1u);
     EXPECT_EQ(Told("dialogScene")[0]["sceneSkip"], "No Skip");
+}
+
+TEST_F(ConversationTest, APortraitMovesItsMouthWhileItsWordsAreWritten) {
+    Play({Setup("A"), Line("A", 0, Marlo)});
+    ASSERT_TRUE(Wait(3, [] { return Screen().Enabled(); }));
+    const auto speaks = [](const char* place) {
+        return Screen().Host()->Find(place)->Child(0)->Find("Lips")->ActiveSelf();
+    };
+    int movements = 0;
+    for (bool before = false; !Screen().DoneWriting(); before = speaks("Right/Mirror/Front/Holder")) {
+        Engine::Game::Frames(1);
+        movements += before != speaks("Right/Mirror/Front/Holder");
+        EXPECT_FALSE(speaks("Left/Front/Holder"));
+    }
+    EXPECT_GE(movements, 2);
+    Engine::Game::Frames(1);
+    EXPECT_FALSE(speaks("Right/Mirror/Front/Holder"));
 }
 
 TEST_F(ConversationTest, ASkipEndsOneConversationAndKeepsWhatHappensInIt) {

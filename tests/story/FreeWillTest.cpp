@@ -71,6 +71,9 @@ TEST_F(FreeWillTest, SheWandersInTheTasksAreaAndEverybodyRemarksInTurnWithoutRep
                 const bool isAbout = !standing || said.find(Engine::ToUpper(point->Name())) != std::string::npos;
                 return isAbout && DistanceOf(who, (standing ? standing : point)->Position()) < 1;
             })) << said;
+            for (const std::string other : {"Marlo", "Berthe", "Piggy"}) {
+                EXPECT_GT(DistanceOf(other, character.Host()->Position()), 1) << said;
+            }
         }
         ASSERT_LE(speakers, 1);
     }

@@ -1,6 +1,7 @@
 #include <set>
 #include <span>
 
+#include "characters/skins/PaperFace.h"
 #include "characters/skins/PaperLeg.h"
 #include "engine/animation/Clip.h"
 #include "engine/drawing/Camera.h"
@@ -33,13 +34,16 @@ TEST_F(PaperFigureTest, AllClipsOfAFigureMoveTheSameJoints) {
         addSet(data->defaultIdle);
         for (const auto& entry : data->idles) addSet(entry.animation);
         for (const auto& entry : data->animations) clips.push_back(entry.animation.LoopClip());
+        for (const auto& face : Load<PaperFaces>("Cast/" + data->friendlyId + "/Faces")->faces) {
+            clips.push_back(face.talking);
+        }
         std::erase(clips, nullptr);
         for (const Clip* clip : clips) EXPECT_EQ(jointsOf(clip), jointsOf(clips.front())) << clip->Path();
         return true;
     });
 }
 
-TEST_F(PaperFigureTest, ItTurnsOverLikeACardAndFromBehindItsArmsAreBeyondItsBody) {
+TEST_F(PaperFigureTest, ItTurnsOverLikeACardHeadFirstAndFromBehindItsArmsAreBeyondItsBody) {
     const Character& odalie = Place("Odalie");
     const SceneObject& paper = *odalie.GetInChildren<Upright>()->Host();
     const auto& arms = *paper.Find("Body/Hips/Arms")->Get<SortingGroup>();
@@ -48,11 +52,25 @@ TEST_F(PaperFigureTest, ItTurnsOverLikeACardAndFromBehindItsArmsAreBeyondItsBody
 
     odalie.Host()->SetRotation(Facing(-20));
     Game::Frames(2);
-    EXPECT_GT(paper.LocalScale().x, 0);
-    EXPECT_LT(paper.LocalScale().x, 0.9f);
+    const SceneObject& neck = *paper.Find("Body/Hips/Neck");
+    EXPECT_GT(paper.LocalScale().x, 0.7f);
+    EXPECT_LT(paper.LocalScale().x, 1);
+    EXPECT_LT(neck.LocalScale().x, 0);
+    EXPECT_TRUE(neck.Find("Head/Back")->ActiveSelf());
     Game::RunFor(0.3f);
     EXPECT_NEAR(paper.LocalScale().x, -1, 0.001f);
+    EXPECT_GT(neck.LocalScale().x, 0);
     EXPECT_TRUE(arms.Enabled());
+}
+
+TEST_F(PaperFigureTest, ItLooksWhereItGoesAtEveryFrameRate) {
+    for (const float framesPerSecond : {30.0f, 60.0f, 240.0f}) {
+        Character& walker = Place("Odalie", {-8, 0, -8});
+        walker.MoveTo({8, 0, -8}, Facing(180), 0);
+        for (float passed = 0; passed < 3; passed += 1 / framesPerSecond) Game::Frame(1 / framesPerSecond);
+        ASSERT_TRUE(walker.IsWalking());
+        EXPECT_GT(glm::dot(walker.Host()->Forward(), Vector3(1, 0, 0)), std::cos(glm::radians(2.6f)));
+    }
 }
 
 TEST_F(PaperFigureTest, FeetKeepTheirSpotWhileTheyAreDownInEveryHeading) {

@@ -92,13 +92,20 @@ TEST(Atlas, PicturesBorrowFromEachOtherWithoutTheirIdsMeeting) {
     };
     draw("Red.svg", R"(<rect id="a" width="1" height="1" fill="#F00"/>)");
     draw("Bundles/remote/far/Blue.svg",
-         R"(<defs><rect id="a" width="1" height="1" fill="#00F"/></defs><use href="#a"/>)");
+         R"(<defs><rect id="a" width="1" height="1" fill="#00F"/><rect id="b" width="1" height="1"/></defs>)"
+         R"(<use href="#a"/>)");
     draw("Both.svg", R"(<use href="Red.svg#a"/><use href="Blue.svg" x="1"/>)");
+    draw("Exchanged.svg", R"(<use href="Blue.svg"/><use href="Blue.svg?a=b" x="1"/>)");
     draw("Lost.svg", R"(<use href="Nowhere.svg"/>)");
+    draw("LostPart.svg", R"(<use href="Blue.svg?c=b"/>)");
 
     const Atlas::Composed both = Atlas::Compose(assets / "Both.svg", assets);
     EXPECT_EQ(Atlas::Render(both.svg, Atlas::ReadFrame(both.svg), 1).pixels, (std::vector{0xFFFF0000u, 0xFF0000FFu}));
     EXPECT_EQ(both.borrowed.size(), 2u);
+    const std::string exchanged = Atlas::Compose(assets / "Exchanged.svg", assets).svg;
+    EXPECT_EQ(Atlas::Render(exchanged, Atlas::ReadFrame(exchanged), 1).pixels,
+              (std::vector{0xFF0000FFu, 0xFF000000u}));
     EXPECT_THROW(Atlas::Compose(assets / "Lost.svg", assets), std::runtime_error);
+    EXPECT_THROW(Atlas::Compose(assets / "LostPart.svg", assets), std::runtime_error);
     std::filesystem::remove_all(assets);
 }
