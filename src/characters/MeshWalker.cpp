@@ -22,7 +22,7 @@ namespace {
 constexpr float StoppingDistance = 0.2f;
 constexpr float RoundingError = 0.001f;  // by which the last step may fall short of it
 constexpr float CapsuleWidening = 1.2f;
-constexpr float TurnShare = 0.2f;  // of the way to its heading, each frame
+constexpr float TurnShare = 0.2f;    // of the way to its heading, each frame
 constexpr float SmallestGap = 2.5f;  // degrees between heading and way that aren't worth a turn
 constexpr float DegreesPerSecond = 200;
 

@@ -69,9 +69,9 @@ TEST_F(ConversationTest, LinesFollowEachOtherOnOneScreen) {
     Play({Setup("A"), Line("A", 0, Odalie), Line("A", 1, Marlo, sad), Line("A", 2, Marlo)});
     const Engine::SceneObject* marlo = Screen().Host()->Find("Right/Mirror/Front/Holder");
     const auto* mouth = Person("Marlo").GetInChildren<PaperFace>()->Host()->Find("Body/Hips/Neck/Head/Front/Smile");
-    for (const auto& [line, face, mouthOnMap] :
-         {std::tuple{"A_line_0", "default", "MarloMouth"}, {"A_line_1", "sad", "MarloMouthSad"},
-          {"A_line_2", "sad", "MarloMouthSad"}}) {
+    for (const auto& [line, face, mouthOnMap] : {std::tuple{"A_line_0", "default", "MarloMouth"},
+                                                 {"A_line_1", "sad", "MarloMouthSad"},
+                                                 {"A_line_2", "sad", "MarloMouthSad"}}) {
         EXPECT_EQ(Said(), line);
         EXPECT_EQ(marlo->Child(0)->Name(), face);
         EXPECT_EQ(mouth->Get<Engine::SkinnedMeshRenderer>()->Sprite()->Name(), mouthOnMap);

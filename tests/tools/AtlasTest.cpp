@@ -103,8 +103,7 @@ TEST(Atlas, PicturesBorrowFromEachOtherWithoutTheirIdsMeeting) {
     EXPECT_EQ(Atlas::Render(both.svg, Atlas::ReadFrame(both.svg), 1).pixels, (std::vector{0xFFFF0000u, 0xFF0000FFu}));
     EXPECT_EQ(both.borrowed.size(), 2u);
     const std::string exchanged = Atlas::Compose(assets / "Exchanged.svg", assets).svg;
-    EXPECT_EQ(Atlas::Render(exchanged, Atlas::ReadFrame(exchanged), 1).pixels,
-              (std::vector{0xFF0000FFu, 0xFF000000u}));
+    EXPECT_EQ(Atlas::Render(exchanged, Atlas::ReadFrame(exchanged), 1).pixels, (std::vector{0xFF0000FFu, 0xFF000000u}));
     EXPECT_THROW(Atlas::Compose(assets / "Lost.svg", assets), std::runtime_error);
     EXPECT_THROW(Atlas::Compose(assets / "LostPart.svg", assets), std::runtime_error);
     std::filesystem::remove_all(assets);

@@ -8,8 +8,8 @@ class Image;
 class Sprite;
 }  // namespace Engine
 
-// Brings a portrait to life: it blinks now and then, and its mouth moves while it talks. Two small pictures do it, which
-// cover the eyes and the mouth of the large one on the same object.
+// Brings a portrait to life: it blinks now and then, and its mouth moves while it talks. Two small pictures do it,
+// which cover the eyes and the mouth of the large one on the same object.
 class DialogPortrait : public Engine::Component {
 public:
     // Drawn in the same frame as the portrait. Either may be missing.
