@@ -97,6 +97,7 @@ TEST_F(BorderTest, HolesAreFramedByWhatIsFilledAroundThem) {
     EXPECT_EQ(BordersOf(1, 1),
               "Corner_TopLeft -0.25,0.25\nCorner_TopRight 0.25,0.25\n"
               "Corner_BottomLeft -0.25,-0.25\nCorner_BottomRight 0.25,-0.25\n");
+    EXPECT_EQ(BordersOf(0, 1).find("Corner"), std::string::npos) << "the board's edge is straight here";
     Load(
         ". . R\n"
         ". . .\n"

@@ -158,9 +158,9 @@ TEST_F(CollectiblesTest, OnlyAKeyThatLeavesThroughAnExitCounts) {
             static_cast<QP_DefaultBoardPiece*>(board->At(2, column))->DropperActive = true;
     };
     Play(
-        "B G d Y\n"
-        "d d G B\n"
-        "G B R Y");
+        "B G d R\n"
+        "d d G R\n"
+        "G B R d");
     const auto keys = All<QP_TileDrop>('d');
     keys[1]->SetIsDestructible(true);
     Break(keys[1]);
@@ -177,6 +177,10 @@ TEST_F(CollectiblesTest, OnlyAKeyThatLeavesThroughAnExitCounts) {
     Rest();
     EXPECT_FALSE(keys[2]);
     EXPECT_EQ(goal->GetObjectivesLeft(), 1);
+
+    EXPECT_TRUE(Swap({2, 3}, TileMoveDirection::Left));
+    Rest();
+    EXPECT_FALSE(keys[3]) << "also one that the player puts there";
 }
 
 TEST_F(CollectiblesTest, AWindowLosesOneColourAtATimeAndGoesWithTheLast) {

@@ -159,6 +159,8 @@ TEST_F(Elements, AFallingColumnKeepsItsDistance) {
     const auto column = Board()->GetTilesByTileType(Types::TileType::NORMAL);
     ASSERT_EQ(column.size(), 3);
     const auto height = [&](int tile) { return column[tile]->WorldPosition().y; };
+    Engine::Game::Frames(12);
+    column[2]->movement->speed = 0.1f;  // as if it had begun last
     for (float last = height(2); height(2) > Cell(7, 0)->Host()->Position().y + 0.1f; last = height(2)) {
         Engine::Game::Frame(1.0f / 144);
         ASSERT_LE(height(2), last);

@@ -142,6 +142,10 @@ TEST_F(AudioTest, MusicGoesOnTakesTurnsAndMakesWay) {
     EXPECT_EQ(Hear(0, 0), 0);
     Audio::PostEvent("Walk");
     EXPECT_GE(Hear(1, 5), 3) << "it doesn't go on with the next phrase";
+    Audio::PostEvent("MusicOff");
+    EXPECT_EQ(Hear(0, 0), 0);
+    Audio::PostEvent("MusicOn");
+    EXPECT_GE(Hear(1, 5), 1);
 
     Audio::PostEvent("Level");
     const int first = Hear(12, 18);

@@ -14,6 +14,7 @@
 #include "engine/objects/Scene.h"
 #include "engine/system/Random.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/MaskedImage.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/Rect.h"
@@ -219,6 +220,15 @@ TEST_F(DrawingTest, ATextureFillsItsRectangleOrKeepsItsShape) {
     EXPECT_EQ(At(middle), Green);
     image->SetPart({{0, 0}, {1, 0.5f}});
     EXPECT_EQ(At(side), Green) << "this part has the rectangle's shape";
+
+    Destroy(image);
+    auto* icon = rect->Host()->AddComponent<Image>();
+    icon->SetSprite(Sprite::Make(&white));
+    icon->SetColour(Green);
+    icon->SetKeepAspect(true);
+    Game::Frames(1);
+    EXPECT_EQ(At(side), Black);
+    EXPECT_EQ(At(middle), Green);
 }
 
 TEST_F(DrawingTest, TextInTheWorldIsDrawnWithinItsBounds) {
@@ -287,6 +297,10 @@ TEST_F(DrawingTest, TextBreaksAlikeAtEverySize) {
     EXPECT_LE(MeasureText(text, style).y, 40);
     style.size = fitting + 1;
     EXPECT_GT(MeasureText(text, style).y, 40);
+
+    style.wrapWidth = 60;
+    style.size = BestFit("Housekeeping", style, {60, 200});
+    EXPECT_EQ(TextLayout("Housekeeping", style).LineCount(), 1) << "a long word shrinks rather than being cut";
 }
 
 }  // namespace

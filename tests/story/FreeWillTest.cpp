@@ -122,6 +122,10 @@ TEST_F(FreeWillTest, SheIsPutOnAStartingPointUnlessSheIsAboutAlready) {
     will.FindInitialPosition();
     EXPECT_TRUE(std::ranges::any_of(UniqueIdManager::Find("Yard")->Find("StartingPoints")->Children(),
                                     [](auto* start) { return DistanceOf("Odalie", start->Position()) < 0.1f; }));
+    Map().chapterSequencePlayer->GetOpenTaskWithId("First")->task.Complete(true);
+    Settle(20);
+    will.FindInitialPosition();
+    EXPECT_LT(DistanceOf("Odalie", Middle), 0.25f) << "a cut-scene has put her there";
 }
 
 TEST_F(FreeWillTest, ATapOnABubbleFindsItsSpeakerAndADragOnItMovesTheMap) {
