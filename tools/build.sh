@@ -5,30 +5,25 @@ set -euo pipefail
 cd "$(dirname "$0")/.."
 preset=$1
 shift
-folder=build/$preset
-log=$folder.log
+log=build/$preset.log
 mkdir -p build
 
 build() {
-    { [ -e "$folder/build.ninja" ] || cmake --preset "$preset"; } && cmake --build "$folder" --target "$@"
+    { [ -e "build/$preset/build.ninja" ] || cmake --preset "$preset"; } && cmake --build "build/$preset" --target "$@"
 }
 
 # One line that is written anew in a terminal; elsewhere one for each tenth. A short build says nothing.
 progress() {
     local step='^\[([0-9]+)/([0-9]+)\]' shown=-1 line percent
-    show() {
-        if [ -t 1 ]; then
-            printf '\rBuilding (%s): %3d %%' "$preset" "$1"
-        elif ((shown < 0 || $1 / 10 > shown / 10)); then
-            echo "Building ($preset): $1 %"
-        fi
-        shown=$1
-    }
-    [ -e "$folder/build.ninja" ] || show 0
     while IFS= read -r line; do
         [[ $line =~ $step ]] && ((BASH_REMATCH[2] >= 20)) || continue
         percent=$((100 * BASH_REMATCH[1] / BASH_REMATCH[2]))
-        show "$percent"
+        if [ -t 1 ]; then
+            printf '\rBuilding (%s): %3d %%' "$preset" "$percent"
+        elif ((shown < 0 || percent / 10 > shown / 10)); then
+            echo "Building ($preset): $percent %"
+        fi
+        shown=$percent
     done
     if [ -t 1 ] && ((shown >= 0)); then echo; fi
 }
