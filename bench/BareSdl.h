@@ -47,6 +47,7 @@ inline void DrawBare() {
 // Plays one frame and remembers what it drew; gives its milliseconds.
 inline double MeasureFrame() {
     calls.clear();
+    Engine::Window::Refresh();  // also when nothing moves
     isWatching = true;
     const double milliseconds = Measure([] { Engine::Game::Frames(1); });
     isWatching = false;

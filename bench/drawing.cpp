@@ -2,6 +2,7 @@
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
+#include "engine/drawing/Batches.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/SpriteRenderer.h"
@@ -37,7 +38,13 @@ public:
             object->SetLocalScale(0.5f);
             object->AddComponent<SpriteRenderer>()->SetSprite(sprite);
         }
-        DrawCameras();
+        Draw();
+    }
+    static void Draw() {
+        static Batches batches;
+        batches.Clear();
+        DrawCameras(batches);
+        batches.Draw(Window::Renderer());
     }
     Sprite* sprite = nullptr;
 };
@@ -85,7 +92,7 @@ void Engine400Sprites(benchmark::State& state) {
     TheScene();
     SDL_Renderer* renderer = Window::Renderer();
     for (auto _ : state) {
-        DrawCameras();
+        Scene::Draw();
         Finish(renderer);
     }
 }

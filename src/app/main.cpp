@@ -1,3 +1,5 @@
+#include <signal.h>
+
 #include <algorithm>
 #include <chrono>
 #include <filesystem>
@@ -41,6 +43,20 @@ public:
 private:
     std::string folder;
 };
+
+// The signal by which the system, a terminal that closes or Ctrl+C asks the program to end. It then ends in good order;
+// the same signal again ends it at once.
+volatile sig_atomic_t endSignal = 0;
+
+void HeedSignals() {
+    for (const int signal : {SIGHUP, SIGINT, SIGTERM}) {
+        struct sigaction action {};
+        if (sigaction(signal, nullptr, &action) != 0 || action.sa_handler == SIG_IGN) continue;  // nohup wants that
+        action.sa_handler = [](int received) { endSignal = received; };
+        action.sa_flags = int(SA_RESETHAND);
+        sigaction(signal, &action, nullptr);
+    }
+}
 
 bool HasContent() {
     const std::vector<std::string> folders = Resources::ShippedFolders();
@@ -92,7 +108,7 @@ void Play(const CommandLine& line, AutomationRun* bots) {
     const auto step = [&] { Game::Frame(line.headless ? float(frame) : Measured()); };
     const auto isOver = [&] {
         if (line.headless && bots && bots->Outcome() != AutomationRun::Result::Open) return true;
-        return Game::IsQuitting() || (line.seconds && Time::NowExact() + frame >= *line.seconds - 1e-6);
+        return endSignal || Game::IsQuitting() || (line.seconds && Time::NowExact() + frame >= *line.seconds - 1e-6);
     };
     std::optional<PictureSeries> pictures;
     if (!line.screenshots.empty()) pictures.emplace(line.screenshots, line.every, line.matching);
@@ -133,6 +149,7 @@ int main(int count, char** words) {
             std::cerr << "The game needs its folders \"assets\" and \"generated\" beside the program\n";
             return 1;
         }
+        HeedSignals();
         const bool isTestRun = line.level || line.automation;
         const auto testPlayer = isTestRun && line.data.empty() ? std::make_unique<TestPlayer>() : nullptr;
         const std::string dataFolder = line.data.empty() ? Files::PersistentFolder() : line.data;
@@ -151,6 +168,7 @@ int main(int count, char** words) {
         Settings::Flush();
         Audio::End();
         Window::Close();
+        if (endSignal && line.headless) return 128 + endSignal;  // what it was to find out isn't known
         return isUnsaved || LevelRun::HasFailed() || (bots && bots->HasFailed()) ? 1 : 0;
     } catch (const std::invalid_argument& fault) {
         std::cerr << fault.what() << "\n";

@@ -21,6 +21,7 @@
 #include "elements/powerups/PowerUpsController.h"
 #include "engine/DebugControls.h"
 #include "engine/Time.h"
+#include "engine/drawing/Batches.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Window.h"
 #include "engine/input/EventSystem.h"
@@ -122,7 +123,9 @@ TEST_F(Overlay, ThePanelIsPaintedOverItsOwnAreaOnly) {
     SDL_SetRenderTarget(renderer, canvas);
     SDL_SetRenderDrawColor(renderer, 255, 255, 255, 255);
     SDL_RenderClear(renderer);
-    Engine::Window::OnOverlay(renderer);
+    Engine::Batches panel;
+    Engine::Window::OnOverlay(panel);
+    panel.Draw(renderer);
     const auto redAt = [&](Engine::Vector2 place) {
         const SDL_Rect pixel{int(place.x), int(place.y), 1, 1};
         SDL_Color colour{};

@@ -1,13 +1,14 @@
 #include "engine/debug/DebugPass.h"
 
-#include <SDL.h>
 #include <imgui.h>
 
+#include <bit>
 #include <deque>
 
 #include "engine/Game.h"
 #include "engine/Time.h"
 #include "engine/content/Resources.h"
+#include "engine/drawing/Batches.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Texture.h"
 #include "engine/drawing/Window.h"
@@ -57,26 +58,23 @@ bool Catches(Vector2 screen) {
     return std::ranges::any_of(TheState().catching, [&](const Area& area) { return area.Contains(FromTop(screen)); });
 }
 
-void Render(SDL_Renderer* renderer) {
+void Render(Batches& batches) {
     if (!TheState().drawn) return;
     const ImDrawData& data = *ImGui::GetDrawData();
     for (const ImDrawList* list : std::span(data.CmdLists, data.CmdListsCount)) {
-        const ImDrawVert* corners = list->VtxBuffer.Data;
         for (const ImDrawCmd& command : list->CmdBuffer) {
             const ImVec4 clip = command.ClipRect;
             const SDL_Rect pixels{int(clip.x), int(clip.y), int(clip.z - clip.x), int(clip.w - clip.y)};
             SDL_Texture* texture = static_cast<Texture*>(command.TextureId)->Ready();
-            if (!texture || command.ElemCount == 0 || SDL_RectEmpty(&pixels)) continue;
-            SDL_RenderSetClipRect(renderer, &pixels);
-            SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
-            constexpr int stride = sizeof(ImDrawVert);
-            SDL_RenderGeometryRaw(renderer, texture, &corners->pos.x, stride,
-                                  reinterpret_cast<const SDL_Color*>(&corners->col), stride, &corners->uv.x, stride,
-                                  list->VtxBuffer.Size, list->IdxBuffer.Data + command.IdxOffset,
-                                  int(command.ElemCount), sizeof(ImDrawIdx));
+            if (!texture || SDL_RectEmpty(&pixels)) continue;
+            batches.Begin(texture, SDL_BLENDMODE_BLEND, pixels);
+            for (const ImDrawIdx index : std::span(list->IdxBuffer.Data + command.IdxOffset, command.ElemCount)) {
+                const ImDrawVert& corner = list->VtxBuffer[index];
+                batches.AddCorner(batches.AddVertex(
+                    {{corner.pos.x, corner.pos.y}, std::bit_cast<SDL_Color>(corner.col), {corner.uv.x, corner.uv.y}}));
+            }
         }
     }
-    SDL_RenderSetClipRect(renderer, nullptr);
 }
 
 void MakeContext() {

@@ -6,6 +6,8 @@
 
 namespace Engine {
 
+class Batches;
+
 // By what a camera tells near from far when it sorts what it draws.
 enum class TransparencySortMode {
     Default,       // perspective cameras by distance, others by depth
@@ -106,8 +108,9 @@ private:
                           rectangle, collidersCatchPointer, clearScreen, background, sortMode, sortAxis, targetTexture))
 };
 
-// All enabled cameras, in order of their depth; first those that others may show. Called by the window.
-void DrawCameras();
+// What all enabled cameras see on the screen, in order of their depth. Those that paint on a texture do so first, since
+// others may show it. Called by the window.
+void DrawCameras(Batches& screen);
 // In its place while there is no window to draw in: only those that add to what their texture holds already.
 void DrawLastingPictures();
 

@@ -1,14 +1,12 @@
 #include "engine/drawing/DrawList.h"
 
-#include <SDL.h>
-
+#include "engine/drawing/Batches.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Font.h"
 #include "engine/drawing/Layers.h"
 #include "engine/drawing/Mask.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Sprite.h"
-#include "engine/drawing/Window.h"
 
 namespace Engine {
 namespace {
@@ -184,8 +182,10 @@ struct DrawList::Data {
     std::vector<std::uint32_t> order;
     std::vector<Cut> cuts;
 
-    std::vector<SDL_Vertex> batch;
-    std::vector<int> batchIndices;
+    // What the items at hand are added to, and how.
+    Batches* batches = nullptr;
+    Vector2 pixelSize{0, 0};
+    bool weakens = false;  // colours by their alpha
 
     // While something is cut.
     Polygons pieces, rest;
@@ -346,19 +346,32 @@ struct DrawList::Data {
         cuts.push_back(cut);
     }
 
-    void AddToBatch(const Item& item, Vector2 pixelSize) {
-        const int first = int(batch.size());
+    void BeginBatch(const Item& item, SDL_Texture* pixels, const SDL_Rect& part) {
+        const Texture* texture = item.texture;
+        if (texture && texture->Width() > 0) pixelSize = 1.0f / Vector2(texture->Width(), texture->Height());
+        weakens = texture && texture->IsPremultiplied() && !item.glow;
+        batches->Begin(pixels, item.glow ? SDL_BLENDMODE_ADD : weakens ? Premultiplied : SDL_BLENDMODE_BLEND, part);
+    }
+
+    int AddVertex(SDL_Vertex vertex) {
+        vertex.tex_coord.x *= pixelSize.x;
+        vertex.tex_coord.y *= pixelSize.y;
+        if (weakens) {
+            for (Uint8* part : {&vertex.color.r, &vertex.color.g, &vertex.color.b}) {
+                *part = Uint8(*part * vertex.color.a / 255);
+            }
+        }
+        return batches->AddVertex(vertex);
+    }
+
+    void AddToBatch(const Item& item) {
         const std::span<const SDL_Vertex> shape(vertices.data() + item.firstVertex, item.vertices);
         const auto isCutBy = [&](const Cut& cut) { return cut.Hides(item) && cut.Touches(shape); };
+        if (shape.empty()) return;
         if (std::none_of(cuts.begin(), cuts.end(), isCutBy)) {
-            for (std::uint32_t i = 0; i < item.vertices; i++) {
-                SDL_Vertex vertex = vertices[item.firstVertex + i];
-                vertex.tex_coord.x *= pixelSize.x;
-                vertex.tex_coord.y *= pixelSize.y;
-                batch.push_back(vertex);
-            }
-            for (std::uint32_t i = 0; i < item.indices; i++)
-                batchIndices.push_back(first + indices[item.firstIndex + i]);
+            const int first = AddVertex(shape[0]);
+            for (const SDL_Vertex& vertex : shape.subspan(1)) AddVertex(vertex);
+            for (std::uint32_t i = 0; i < item.indices; i++) batches->AddCorner(first + indices[item.firstIndex + i]);
             return;
         }
         pieces.Clear();
@@ -381,38 +394,12 @@ struct DrawList::Data {
             std::swap(pieces, rest);
         }
         for (const Polygon& piece : pieces.All()) {
-            const int start = int(batch.size());
-            for (SDL_Vertex vertex : piece) {
-                vertex.tex_coord.x *= pixelSize.x;
-                vertex.tex_coord.y *= pixelSize.y;
-                batch.push_back(vertex);
-            }
+            const int start = AddVertex(piece[0]);
+            for (std::size_t i = 1; i < piece.size(); i++) AddVertex(piece[i]);
             for (int i = 2; i < int(piece.size()); i++) {
-                for (const int corner : {0, i - 1, i}) batchIndices.push_back(start + corner);
+                for (const int corner : {0, i - 1, i}) batches->AddCorner(start + corner);
             }
         }
-    }
-
-    void Flush(SDL_Renderer* renderer, Texture* texture, SDL_Texture* pixels, bool glow) {
-        if (batchIndices.empty()) return;
-        SDL_BlendMode mode = glow ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
-        if (texture && texture->IsPremultiplied() && !glow) {
-            mode = Premultiplied;
-            for (SDL_Vertex& vertex : batch) {
-                for (Uint8* part : {&vertex.color.r, &vertex.color.g, &vertex.color.b}) {
-                    *part = Uint8(*part * vertex.color.a / 255);
-                }
-            }
-        }
-        if (pixels) {
-            SDL_SetTextureBlendMode(pixels, mode);
-        } else {
-            SDL_SetRenderDrawBlendMode(renderer, mode);
-        }
-        SDL_RenderGeometry(renderer, pixels, batch.data(), int(batch.size()), batchIndices.data(),
-                           int(batchIndices.size()));
-        batch.clear();
-        batchIndices.clear();
     }
 };
 
@@ -606,9 +593,7 @@ void DrawList::AddTriangles(Texture* texture, std::span<const Vertex> vertices, 
     item.indices += std::uint32_t(indices.size());
 }
 
-void DrawList::Draw(const std::vector<Mask*>& masks) {
-    SDL_Renderer* renderer = Window::Renderer();
-    if (!renderer) return;
+void DrawList::AddTo(Batches& batches, const SDL_Rect& part, const std::vector<Mask*>& masks) {
     for (const Mask* mask : masks) data->AddCut(*mask, camera);
 
     auto& order = data->order;
@@ -622,23 +607,19 @@ void DrawList::Draw(const std::vector<Mask*>& masks) {
         return a < b;
     });
 
-    Texture* texture = nullptr;
+    data->batches = &batches;
+    const Item* last = nullptr;
     SDL_Texture* pixels = nullptr;
-    Vector2 pixelSize{0, 0};
-    bool glow = false;
     for (const std::uint32_t index : order) {
         const Item& item = data->items[index];
-        if (item.texture != texture || item.glow != glow) {
-            data->Flush(renderer, texture, pixels, glow);
-            texture = item.texture;
-            glow = item.glow;
-            pixels = texture ? texture->Ready() : nullptr;
-            if (texture && texture->Width() > 0) pixelSize = 1.0f / Vector2(texture->Width(), texture->Height());
+        if (!last || item.texture != last->texture || item.glow != last->glow) {
+            pixels = item.texture ? item.texture->Ready() : nullptr;
+            data->BeginBatch(item, pixels, part);
         }
+        last = &item;
         if (item.lit && data->ambient != Colour()) data->Light(item);
-        if (!texture || pixels) data->AddToBatch(item, pixelSize);
+        if (!item.texture || pixels) data->AddToBatch(item);
     }
-    data->Flush(renderer, texture, pixels, glow);
 }
 
 }  // namespace Engine

@@ -6,8 +6,11 @@
 
 #include "engine/Math.h"
 
+struct SDL_Rect;
+
 namespace Engine {
 
+class Batches;
 class Camera;
 class Mask;
 class Sprite;
@@ -74,8 +77,9 @@ public:
                  bool ownColours = true);
     void AddTriangles(Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices);
 
-    // Sorts, cuts and draws all of it on the current target. Called by the camera.
-    void Draw(const std::vector<Mask*>& masks);
+    // Sorts and cuts all of it, and adds it to what is drawn within this part of the camera's target. Called by the
+    // camera.
+    void AddTo(Batches& batches, const SDL_Rect& part, const std::vector<Mask*>& masks);
 
 private:
     struct Data;

@@ -42,6 +42,7 @@ bool Texture::Create(int access) {
     if (!texture) return false;
     SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
     Loaded().insert(this);
+    Window::Refresh();
     return true;
 }
 
@@ -52,6 +53,7 @@ void Texture::SetPixels(int newWidth, int newHeight, std::vector<std::uint8_t> r
     height = newHeight;
     pixels = std::move(rgba);
     if (texture) SDL_UpdateTexture(texture, nullptr, pixels.data(), width * 4);
+    Window::Refresh();
 }
 
 void Texture::SetPixels(int x, int y, int partWidth, int partHeight, const std::vector<std::uint8_t>& rgba) {
@@ -62,6 +64,7 @@ void Texture::SetPixels(int x, int y, int partWidth, int partHeight, const std::
     }
     const SDL_Rect part{x, y, partWidth, partHeight};
     if (texture) SDL_UpdateTexture(texture, &part, rgba.data(), partWidth * 4);
+    Window::Refresh();
 }
 
 SDL_Texture* Texture::Ready() {

@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "engine/drawing/AtlasPage.h"
+#include "engine/drawing/Batches.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Texture.h"
@@ -18,6 +19,7 @@ namespace Engine {
 namespace {
 
 constexpr int RestWhileMinimised = 50;  // milliseconds; running downloads are looked after in between
+constexpr int UsualFrameRate = 60;      // of a display that doesn't tell its own
 
 using Steady = std::chrono::steady_clock;
 
@@ -28,6 +30,8 @@ struct State {
     int offstage = 0;   // so many draw without one
     bool noGraphics = false;
     bool paused = false;
+    bool stale = true;   // what the window shows has changed, though the triangles may be the same
+    bool still = false;  // the last frame had nothing new to show
     int targetFrameRate = 0;
     Steady::time_point lastFrame;
     std::vector<std::string> wanted;  // files of pictures that this frame is to be written to
@@ -35,10 +39,20 @@ struct State {
 State state;
 [[maybe_unused]] const bool resets = (Game::AddReset([] { state.targetFrameRate = 0; }), true);
 
+// The display sets the pace only while something is drawn.
+int FrameRate() {
+    if (!state.still) return state.targetFrameRate;
+    SDL_DisplayMode mode;
+    const bool isKnown =
+        SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(state.window), &mode) == 0 && mode.refresh_rate > 0;
+    const int rate = isKnown ? mode.refresh_rate : UsualFrameRate;
+    return state.targetFrameRate > 0 ? std::min(state.targetFrameRate, rate) : rate;
+}
+
 void WaitForFrame(int rate) {
-    if (rate <= 0) return;
     // Counted from when the last frame was due, so that oversleeping doesn't add up; a long frame isn't made up for.
-    state.lastFrame = std::max(state.lastFrame + std::chrono::microseconds(1'000'000 / rate), Steady::now());
+    const auto length = std::chrono::microseconds(rate > 0 ? 1'000'000 / rate : 0);
+    state.lastFrame = std::max(state.lastFrame + length, Steady::now());
     std::this_thread::sleep_until(state.lastFrame);
 }
 
@@ -77,18 +91,25 @@ void Save(const Window::Picture& picture, const std::string& path) {
 namespace Window {
 
 std::function<void(const SDL_Event&)> OnEvent;
-std::function<void(SDL_Renderer*)> OnOverlay;
+std::function<void(Batches&)> OnOverlay;
 
 void DrawFrame() {
     if (state.open && !(SDL_GetWindowFlags(state.window) & SDL_WINDOW_MINIMIZED)) {
-        SDL_SetRenderDrawColor(state.renderer, 0, 0, 0, 255);
-        SDL_RenderClear(state.renderer);
+        static Batches frame, shown;
+        frame.Clear();
         {
             const DrawnBodies gliding;
-            DrawCameras();
+            DrawCameras(frame);
         }
-        if (OnOverlay) OnOverlay(state.renderer);
-        SDL_RenderPresent(state.renderer);
+        if (OnOverlay) OnOverlay(frame);
+        state.still = !std::exchange(state.stale, false) && frame == shown;
+        if (!state.still) {
+            SDL_SetRenderDrawColor(state.renderer, 0, 0, 0, 255);
+            SDL_RenderClear(state.renderer);
+            frame.Draw(state.renderer);
+            SDL_RenderPresent(state.renderer);
+            std::swap(frame, shown);
+        }
         AtlasPage::Step();
     } else if (state.wanted.empty()) {
         DrawLastingPictures();
@@ -110,6 +131,13 @@ void Open(const Game::Settings& settings) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(std::string("No display: ") + SDL_GetError());
+    // Without a display SDL falls back to drivers whose windows nobody sees. They must be asked for.
+    const std::string driver = SDL_GetCurrentVideoDriver();
+    const char* wanted = SDL_GetHint(SDL_HINT_VIDEODRIVER);
+    if ((driver == "offscreen" || driver == "dummy") && (!wanted || driver != wanted)) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw std::runtime_error("No display: the game needs a desktop to open its window on");
+    }
 
     // As large as was asked for, or as the desktop has room for in the same shape.
     Vector2 size(settings.width, settings.height);
@@ -125,7 +153,12 @@ void Open(const Game::Settings& settings) {
         state.renderer = SDL_CreateRenderer(state.window, -1, SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE);
     }
     if (!state.renderer) throw std::runtime_error(std::string("No window: ") + SDL_GetError());
+    SDL_RendererInfo info;
+    if (SDL_GetRendererInfo(state.renderer, &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE) {
+        Log::Warning("OpenGL is missing (on Debian: libgl1-mesa-dri): pictures will be rough and films cut");
+    }
     state.open = true;
+    Refresh();
     ReadSize();
 }
 
@@ -162,6 +195,14 @@ SDL_Renderer* Renderer() {
     return state.open || state.offstage > 0 ? state.renderer : nullptr;
 }
 
+void Refresh() {
+    state.stale = true;
+}
+
+bool IsStill() {
+    return state.still;
+}
+
 int TargetFrameRate() {
     return state.targetFrameRate;
 }
@@ -174,13 +215,15 @@ bool PumpEvents() {
     if (state.paused) {
         SDL_WaitEventTimeout(nullptr, RestWhileMinimised);
     } else {
-        WaitForFrame(state.targetFrameRate);
+        WaitForFrame(FrameRate());
     }
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         if (event.type == SDL_QUIT) Game::Quit();
         if (event.type == SDL_RENDER_DEVICE_RESET) Texture::UnloadAll();
+        if (event.type == SDL_RENDER_DEVICE_RESET || event.type == SDL_RENDER_TARGETS_RESET) Refresh();
         if (event.type == SDL_WINDOWEVENT) {
+            Refresh();
             const auto what = event.window.event;
             if (what == SDL_WINDOWEVENT_SIZE_CHANGED) ReadSize();
             const bool away = what == SDL_WINDOWEVENT_MINIMIZED;
@@ -219,7 +262,9 @@ Picture Capture() {
     SDL_SetRenderTarget(state.renderer, canvas);
     SDL_SetRenderDrawColor(state.renderer, 0, 0, 0, 255);
     SDL_RenderClear(state.renderer);
-    DrawCameras();
+    Batches batches;
+    DrawCameras(batches);
+    batches.Draw(state.renderer);
     picture.width = Screen::Width();
     picture.height = Screen::Height();
     picture.rgba.resize(std::size_t(picture.width) * picture.height * 4);

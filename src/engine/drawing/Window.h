@@ -10,6 +10,10 @@
 union SDL_Event;
 struct SDL_Renderer;
 
+namespace Engine {
+class Batches;
+}
+
 // The window on the desktop, and the pictures that are taken of the game. Without a window nothing is drawn, and no
 // graphics are even started, until a picture is asked for or a camera paints on a texture that keeps it.
 namespace Engine::Window {
@@ -31,11 +35,16 @@ extern std::function<void(const SDL_Event&)> OnEvent;
 // From the window's points, in which the mouse is counted, to pixels of the screen with the origin in the lower left.
 Vector2 ToScreen(float x, float y);
 
-// The frame's last step: draws into the window, and takes the pictures that were asked for.
+// The frame's last step: draws into the window, and takes the pictures that were asked for. What would look like the
+// last frame isn't drawn again.
 void DrawFrame();
+// Whether the last frame was such a one.
+bool IsStill();
+// The next frame is drawn in any case: called when the window or the pixels of a texture have changed.
+void Refresh();
 
-// Drawn over the game and never part of a picture of it.
-extern std::function<void(SDL_Renderer*)> OnOverlay;
+// Adds what is drawn over the game and never part of a picture of it.
+extern std::function<void(Batches&)> OnOverlay;
 
 // None while nothing is to be drawn.
 SDL_Renderer* Renderer();

@@ -54,6 +54,7 @@ bool MaskedImage::Compose() {
     SDL_SetTextureBlendMode(strokes, KeepByAlpha);
     SDL_RenderCopy(renderer, strokes, nullptr, nullptr);
     SDL_SetRenderTarget(renderer, previous);
+    Window::Refresh();
     return true;
 }
 
