@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/register/JsonText.h"
+#include "engine/system/Device.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
 #include "services/state/DataStore.h"
@@ -76,6 +77,9 @@ void Savegame::Load() {
     const std::string file = PathOf("savegame.tsg");
     wasUnreadable = Engine::Files::Exists(file) && !DataStore::LoadFromDisk(file, *this);
     if (gameProgressionInfo.contains(GameContext::EndLevelContent)) ProgressionInfo(GameContext::EndLevelContent);
+    // The file itself is encrypted, and a report about progress needs what is in it.
+    if (Engine::IsDebugBuild())
+        Engine::Log::Info("This save game is loaded: " + Engine::WriteJson(Engine::ToJson(*this)));
 }
 
 Savegame::Trouble Savegame::TakeTrouble() {
