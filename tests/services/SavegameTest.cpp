@@ -81,9 +81,9 @@ TEST_F(SavegameTest, TheFileHoldsEncryptedRecordsWithShortNames) {
     EXPECT_EQ(Engine::Crypto::FromBase64(text).value_or("x").size() % 16, 0u);
     EXPECT_EQ(CryptoTools::DecryptText(text, ServiceKeys::Get("DataStore")),
               R"({"s":0,"c":5,"cit":{},"cin":{},"ua":[],"sp_mc":{},"sp_sc":{},"pu":{"Hammer":{"a":1}},)"
-              R"("currentChapter":0,"currentChapterPart":0,"gp":{"NormalProgression":{"nl":1},)"
+              R"("currentChapter":0,"currentChapterPart":0,"gp":{"NormalProgression":{"nl":1,"w":false},)"
               R"("EndLevelContent":{"$type":"Savegame+EndLevelContentProgressionInfo, Game",)"
-              R"("nl":1,"a":1,"l":[],"e":0,"c":0,"id":""}},"IsFirstSession":true})");
+              R"("nl":1,"w":false,"a":1,"l":[],"e":0,"c":0,"id":""}},"IsFirstSession":true})");
 }
 
 TEST_F(SavegameTest, NothingIsSavedDuringACutScene) {
