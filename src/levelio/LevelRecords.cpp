@@ -48,7 +48,7 @@ std::string NameOfSet(const T* set) {
     return set ? set->Name() : std::string();
 }
 
-std::string Place(int row, int column) {
+std::string CellName(int row, int column) {
     return "[" + std::to_string(row) + "," + std::to_string(column) + "]";
 }
 
@@ -64,7 +64,7 @@ void Check(const TileSpawnRuleInfo& rule, const std::string& place) {
 }
 
 void Check(const BoardPieceSO& piece) {
-    const std::string place = Place(piece.row, piece.col);
+    const std::string place = CellName(piece.row, piece.col);
     if (piece.gravityDirection == TileMoveDirection::Count) throw ContentError("the cell " + place + " has no gravity");
     if (piece.initialTileSpawnRule) Check(*piece.initialTileSpawnRule, place);
     if (!piece.tileSpawnerInfo || !piece.tileSpawnerInfo->tileSpawnRules) return;
@@ -185,10 +185,10 @@ void BoardDataSO::Check() const {
     for (const auto& piece : *boardPieces) {
         if (!piece) continue;
         if (piece->row < 0 || piece->row >= size.rows || piece->col < 0 || piece->col >= size.columns) {
-            throw ContentError("the cell " + Place(piece->row, piece->col) + " lies outside the grid");
+            throw ContentError("the cell " + CellName(piece->row, piece->col) + " lies outside the grid");
         }
         if (!taken.insert({piece->row, piece->col}).second) {
-            throw ContentError("there are two cells " + Place(piece->row, piece->col));
+            throw ContentError("there are two cells " + CellName(piece->row, piece->col));
         }
         Serialization::Check(*piece);
     }

@@ -67,7 +67,7 @@ Vector2 Measure(std::string_view text, float size, float wrapAt) {
 }
 
 // Moves on to where the next control stands. It fills its line unless it is in a row.
-Area Place(const std::string& text, Vector2 margins, Vector2 least = {0, 0}) {
+Area NextArea(const std::string& text, Vector2 margins, Vector2 least = {0, 0}) {
     const float line = ImGui::GetContentRegionAvail().x;
     const float wrapAt = std::max(line - margins.x, 1.0f);
     Vector2 size = glm::max(Measure(text, ImGui::GetFontSize(), wrapAt) + margins, least);
@@ -80,8 +80,8 @@ Area Place(const std::string& text, Vector2 margins, Vector2 least = {0, 0}) {
 }
 
 // Sliders and text fields have no width of their own: they take what is left of the line.
-Area PlaceField() {
-    Area area = Place("", {0, 0}, {LineHeight() * 4, ImGui::GetFrameHeight()});
+Area NextFieldArea() {
+    Area area = NextArea("", {0, 0}, {LineHeight() * 4, ImGui::GetFrameHeight()});
     area.size.x = ImGui::GetContentRegionAvail().x;
     ImGui::SetNextItemWidth(area.size.x);
     return area;
@@ -197,14 +197,14 @@ void Tinted(Colour colour, const Body& body) {
 
 void Label(const std::string& text) {
     const Vector2 margin{0, Padding().y};
-    const Area area = Place(text, margin * 2.0f);
+    const Area area = NextArea(text, margin * 2.0f);
     Identify(text, area);
     ImGui::Dummy(Im(area.size));
     Write(text, {area.min + margin, area.size}, {.anchor = TextStyle::Anchor::UpperLeft}, area.size.x);
 }
 
 void Box(const std::string& text, const TextStyle& style) {
-    const Area area = Place(text, Padding() * 2.0f);
+    const Area area = NextArea(text, Padding() * 2.0f);
     Identify(text, area);
     ImGui::Dummy(Im(area.size));
     if (style.framed) Plate(area, Face(boxFace));
@@ -213,7 +213,7 @@ void Box(const std::string& text, const TextStyle& style) {
 }
 
 bool Button(const std::string& text, Vector2 leastSize) {
-    const Area area = Place(text, Padding() * 2.0f, leastSize);
+    const Area area = NextArea(text, Padding() * 2.0f, leastSize);
     const bool clicked = Clickable(text, area);
     Plate(area, Face(ImGui::GetColorU32(ImGuiCol_Button)));
     ShineUnderPointer(area);
@@ -224,7 +224,7 @@ bool Button(const std::string& text, Vector2 leastSize) {
 bool Toggle(const std::string& text, bool& value) {
     const float side = ImGui::GetFrameHeight();
     const Vector2 indent = Padding() + Vector2(side, 0);
-    const Area area = Place(text, {indent.x, indent.y * 2}, {0, side});
+    const Area area = NextArea(text, {indent.x, indent.y * 2}, {0, side});
     const bool clicked = Clickable(text, area);
     if (clicked) value = !value;
     Plate({area.min, {side, side}}, ImGui::GetColorU32(ImGuiCol_Button));
@@ -236,7 +236,7 @@ bool Toggle(const std::string& text, bool& value) {
 }
 
 bool Slider(const std::string& name, float& value, float least, float most) {
-    const bool changed = ImGui::SliderFloat(Identify(name, PlaceField()).c_str(), &value, least, most, "%.2f",
+    const bool changed = ImGui::SliderFloat(Identify(name, NextFieldArea()).c_str(), &value, least, most, "%.2f",
                                             ImGuiSliderFlags_NoInput | ImGuiSliderFlags_AlwaysClamp);
     if (ImGui::IsItemActive()) heldSlider = ImGui::GetItemID();
     return changed;
@@ -260,7 +260,7 @@ bool SelectionGrid(int& selected, std::span<const std::string> texts, int column
 bool TextField(const std::string& name, std::string& value) {
     std::string letters = value;
     letters.resize(value.size() + 256);
-    const bool entered = ImGui::InputText(Identify(name, PlaceField()).c_str(), letters.data(), letters.size(),
+    const bool entered = ImGui::InputText(Identify(name, NextFieldArea()).c_str(), letters.data(), letters.size(),
                                           ImGuiInputTextFlags_EnterReturnsTrue | ImGuiInputTextFlags_AutoSelectAll);
     if (entered) value = letters.c_str();
     return entered;

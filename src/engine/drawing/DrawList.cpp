@@ -5,6 +5,7 @@
 #include "engine/drawing/Font.h"
 #include "engine/drawing/Layers.h"
 #include "engine/drawing/Mask.h"
+#include "engine/drawing/Scissors.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Sprite.h"
 
@@ -111,53 +112,6 @@ SDL_Color ToBytes(Colour colour) {
     return {byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a)};
 }
 
-SDL_Vertex Between(const SDL_Vertex& a, const SDL_Vertex& b, float t) {
-    const auto mix = [t](Uint8 from, Uint8 to) { return Uint8(from + (to - from) * t + 0.5f); };
-    return {
-        {Lerp(a.position.x, b.position.x, t), Lerp(a.position.y, b.position.y, t)},
-        {mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b), mix(a.color.a, b.color.a)},
-        {Lerp(a.tex_coord.x, b.tex_coord.x, t), Lerp(a.tex_coord.y, b.tex_coord.y, t)}};
-}
-
-using Polygon = std::vector<SDL_Vertex>;
-
-// A list whose polygons keep their memory when it is cleared.
-class Polygons {
-public:
-    void Clear() { count = 0; }
-    Polygon& Add() {
-        if (count == all.size()) all.emplace_back();
-        all[count].clear();
-        return all[count++];
-    }
-    std::span<Polygon> All() { return {all.data(), count}; }
-
-private:
-    std::vector<Polygon> all;
-    std::size_t count = 0;
-};
-
-// Splits a convex polygon by the line through two points.
-void Split(const Polygon& polygon, Vector2 from, Vector2 to, Polygon& inside, Polygon& outside) {
-    inside.clear();
-    outside.clear();
-    const Vector2 along = to - from;
-    const auto side = [&](const SDL_Vertex& vertex) {
-        return along.x * (vertex.position.y - from.y) - along.y * (vertex.position.x - from.x);
-    };
-    for (std::size_t i = 0; i < polygon.size(); i++) {
-        const SDL_Vertex& a = polygon[i];
-        const SDL_Vertex& b = polygon[(i + 1) % polygon.size()];
-        const float sideA = side(a), sideB = side(b);
-        if (sideA >= 0) inside.push_back(a);
-        if (sideA <= 0) outside.push_back(a);
-        if ((sideA > 0 && sideB < 0) || (sideA < 0 && sideB > 0)) {
-            inside.push_back(Between(a, b, sideA / (sideA - sideB)));
-            outside.push_back(inside.back());
-        }
-    }
-}
-
 const SDL_BlendMode Premultiplied =
     SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
                                SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
@@ -187,9 +141,7 @@ struct DrawList::Data {
     Vector2 pixelSize{0, 0};
     bool weakens = false;  // colours by their alpha
 
-    // While something is cut.
-    Polygons pieces, rest;
-    Polygon polygon, inside, outside;
+    Scissors scissors;
 
     // The item to add to: things of one place and one texture share one.
     Item& In(Texture* texture) {
@@ -287,29 +239,27 @@ struct DrawList::Data {
     void AddPolygon(const Sprite::Frame& frame, const glm::mat4& toScreen, std::span<const Point> points,
                     SDL_Color colour) {
         // Cut in the picture's own space, where the edges of its pieces are straight.
-        polygon.clear();
+        scissors.ClearTable();
+        Scissors::Polygon& whole = scissors.AddShape();
         for (const Point& point : points) {
-            polygon.push_back({{point.picture.x, point.picture.y}, colour, {point.position.x, point.position.y}});
+            whole.push_back({{point.picture.x, point.picture.y}, colour, {point.position.x, point.position.y}});
         }
         const Vector2 from = frame.inside.min, to = frame.inside.Max();
-        const Vector2 corners[] = {from, {to.x, from.y}, to, {from.x, to.y}};
-        for (int side = 0; frame.texture && side < 4 && polygon.size() >= 3; side++) {
-            Split(polygon, corners[side], corners[(side + 1) % 4], inside, outside);
-            std::swap(polygon, inside);
+        if (frame.texture) scissors.KeepInside(std::array{from, Vector2(to.x, from.y), to, Vector2(from.x, to.y)});
+        for (const Scissors::Polygon& polygon : scissors.Shapes()) {
+            Item& item = In(frame.texture);
+            const int first = int(item.vertices);
+            for (const SDL_Vertex& vertex : polygon) {
+                const glm::vec4 at = toScreen * glm::vec4(vertex.tex_coord.x, vertex.tex_coord.y, 0, 1);
+                const Vector2 pixel = PixelOf(frame, {vertex.position.x, vertex.position.y});
+                vertices.push_back({{at.x / at.w, at.y / at.w}, colour, {pixel.x, pixel.y}});
+            }
+            for (int i = 2; i < int(polygon.size()); i++) {
+                for (const int corner : {0, i - 1, i}) indices.push_back(first + corner);
+            }
+            item.vertices += std::uint32_t(polygon.size());
+            item.indices += std::uint32_t(polygon.size() - 2) * 3;
         }
-        if (polygon.size() < 3) return;
-        Item& item = In(frame.texture);
-        const int first = int(item.vertices);
-        for (const SDL_Vertex& vertex : polygon) {
-            const glm::vec4 at = toScreen * glm::vec4(vertex.tex_coord.x, vertex.tex_coord.y, 0, 1);
-            const Vector2 pixel = PixelOf(frame, {vertex.position.x, vertex.position.y});
-            vertices.push_back({{at.x / at.w, at.y / at.w}, colour, {pixel.x, pixel.y}});
-        }
-        for (int i = 2; i < int(polygon.size()); i++) {
-            for (const int corner : {0, i - 1, i}) indices.push_back(first + corner);
-        }
-        item.vertices += std::uint32_t(polygon.size());
-        item.indices += std::uint32_t(polygon.size() - 2) * 3;
     }
 
     void Light(const Item& item) {
@@ -374,26 +324,17 @@ struct DrawList::Data {
             for (std::uint32_t i = 0; i < item.indices; i++) batches->AddCorner(first + indices[item.firstIndex + i]);
             return;
         }
-        pieces.Clear();
+        scissors.ClearTable();
         for (std::uint32_t i = 0; i + 2 < item.indices; i += 3) {
-            Polygon& triangle = pieces.Add();
+            Scissors::Polygon& triangle = scissors.AddShape();
             for (int corner = 0; corner < 3; corner++) {
                 triangle.push_back(vertices[item.firstVertex + indices[item.firstIndex + i + corner]]);
             }
         }
         for (const Cut& cut : cuts) {
-            if (!isCutBy(cut)) continue;
-            rest.Clear();
-            for (Polygon& piece : pieces.All()) {
-                for (int side = 0; side < 4 && piece.size() >= 3; side++) {
-                    Split(piece, cut.corners[side], cut.corners[(side + 1) % 4], inside, outside);
-                    if (outside.size() >= 3) rest.Add() = outside;
-                    std::swap(piece, inside);
-                }
-            }
-            std::swap(pieces, rest);
+            if (isCutBy(cut)) scissors.KeepOutside(cut.corners);
         }
-        for (const Polygon& piece : pieces.All()) {
+        for (const Scissors::Polygon& piece : scissors.Shapes()) {
             const int start = AddVertex(piece[0]);
             for (std::size_t i = 1; i < piece.size(); i++) AddVertex(piece[i]);
             for (int i = 2; i < int(piece.size()); i++) {

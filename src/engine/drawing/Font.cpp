@@ -23,7 +23,7 @@ constexpr int PageSize = 1024;
 // Textures that the glyphs of all fonts share, filled row by row.
 class GlyphPages {
 public:
-    Texture* Place(SDL_Surface* glyph, SDL_Rect part, Area& pixels) {
+    Texture* Add(SDL_Surface* glyph, SDL_Rect part, Area& pixels) {
         if (pages.empty() || x + part.w + 2 > PageSize) {
             x = 1;
             y += rowHeight;
@@ -198,7 +198,7 @@ const Font::Glyph* Font::GlyphOf(char32_t letter, float pixels) const {
     TTF_GlyphMetrics32(font, letter, &left, nullptr, nullptr, &top, nullptr);
     SDL_Rect part;
     if (FindVisible(surface, part)) {
-        glyph.texture = Pages().Place(surface, part, glyph.pixels);
+        glyph.texture = Pages().Add(surface, part, glyph.pixels);
         const float em = float(size);
         glyph.place = {Vector2(left, top - part.h) / em, Vector2(part.w, part.h) / em};
     }

@@ -132,7 +132,7 @@ SceneObject* NewObject(std::string_view name, SceneObject* parent) {
 
 namespace {
 template <class F>
-SceneObject* Place(SceneObject* copy, SceneObject* parent, F&& pose) {
+SceneObject* PutInto(SceneObject* copy, SceneObject* parent, F&& pose) {
     Life::Attach(copy, parent, parent ? nullptr : ActiveScene());
     pose();
     if (parent && parent->IsTemplate()) {
@@ -149,7 +149,7 @@ SceneObject* Instantiate(const SceneObject* source, SceneObject* parent) {
         Log::Error("Nothing to make a copy of");
         return nullptr;
     }
-    return Place(Copier::CopyTree(source), parent, [] {});
+    return PutInto(Copier::CopyTree(source), parent, [] {});
 }
 
 SceneObject* Instantiate(const SceneObject* source, Vector3 position, Quaternion rotation, SceneObject* parent) {
@@ -158,7 +158,7 @@ SceneObject* Instantiate(const SceneObject* source, Vector3 position, Quaternion
         return nullptr;
     }
     SceneObject* copy = Copier::CopyTree(source);
-    return Place(copy, parent, [&] {
+    return PutInto(copy, parent, [&] {
         copy->SetPosition(position);
         copy->SetRotation(rotation);
     });
@@ -170,7 +170,7 @@ Component* InstantiateComponent(const Component* source, SceneObject* parent) {
         return nullptr;
     }
     Component* twin = nullptr;
-    Place(Copier::CopyTree(source->Host(), source, &twin), parent, [] {});
+    PutInto(Copier::CopyTree(source->Host(), source, &twin), parent, [] {});
     return twin;
 }
 

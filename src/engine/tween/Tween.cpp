@@ -106,7 +106,7 @@ public:
         return tween;
     }
 
-    Extras& More(Data& data) {
+    Extras& ExtrasOf(Data& data) {
         if (!data.extras) data.extras = std::make_unique<Extras>();
         return *data.extras;
     }
@@ -160,7 +160,7 @@ public:
         Data* data = Get(sequence);
         Data* child = Get(tween);
         if (!data || !child || data == child) return;
-        Extras& more = More(*data);
+        Extras& more = ExtrasOf(*data);
         if (!joins) more.lastStart = data->seconds;
         child->isChild = true;
         child->loops = std::max(child->loops, 1);  // nothing would follow an endless one
@@ -254,7 +254,7 @@ private:
         if (time < data.delay - hair) return false;
         if (!data.begun) {
             data.begun = true;
-            Begin(data);
+            TakeStart(data);
             if (data.extras && data.extras->onPlay) {
                 Tell(data, data.extras->onPlay);
                 if (!Get(tween)) return false;
@@ -348,7 +348,8 @@ private:
         }
     }
 
-    void Begin(Data& data) {
+    // Where it is now, which is where the tween begins.
+    void TakeStart(Data& data) {
         if (data.property) data.from = data.property->read(*data.target);
         if (data.motion == Motion::By) {
             for (std::size_t i = 0; i < 4; i++) data.to[i] += data.from[i];
@@ -457,7 +458,7 @@ TweenPool& Pool() {
     return TweenPool::The();
 }
 
-SceneObject& Place(Object& object) {
+SceneObject& AsSceneObject(Object& object) {
     return static_cast<SceneObject&>(object);
 }
 Numbers Pack(Vector3 v) {
@@ -467,41 +468,42 @@ Vector3 Unpack(const Numbers& n) {
     return {n[0], n[1], n[2]};
 }
 
-constexpr TweenProperty localPosition{[](Object& o) { return Pack(Place(o).LocalPosition()); },
-                                      [](Object& o, const Numbers& n) { Place(o).SetLocalPosition(Unpack(n)); }};
-constexpr TweenProperty worldPosition{[](Object& o) { return Pack(Place(o).Position()); },
-                                      [](Object& o, const Numbers& n) { Place(o).SetPosition(Unpack(n)); }};
-constexpr TweenProperty localScale{[](Object& o) { return Pack(Place(o).LocalScale()); },
-                                   [](Object& o, const Numbers& n) { Place(o).SetLocalScale(Unpack(n)); }};
+constexpr TweenProperty localPosition{
+    [](Object& o) { return Pack(AsSceneObject(o).LocalPosition()); },
+    [](Object& o, const Numbers& n) { AsSceneObject(o).SetLocalPosition(Unpack(n)); }};
+constexpr TweenProperty worldPosition{[](Object& o) { return Pack(AsSceneObject(o).Position()); },
+                                      [](Object& o, const Numbers& n) { AsSceneObject(o).SetPosition(Unpack(n)); }};
+constexpr TweenProperty localScale{[](Object& o) { return Pack(AsSceneObject(o).LocalScale()); },
+                                   [](Object& o, const Numbers& n) { AsSceneObject(o).SetLocalScale(Unpack(n)); }};
 constexpr TweenProperty localRotation{
     [](Object& o) {
-        const Quaternion q = Place(o).LocalRotation();
+        const Quaternion q = AsSceneObject(o).LocalRotation();
         return Numbers{q.x, q.y, q.z, q.w};
     },
-    [](Object& o, const Numbers& n) { Place(o).SetLocalRotation(Quaternion(n[3], n[0], n[1], n[2])); }};
+    [](Object& o, const Numbers& n) { AsSceneObject(o).SetLocalRotation(Quaternion(n[3], n[0], n[1], n[2])); }};
 constexpr TweenProperty worldRotation{
     [](Object& o) {
-        const Quaternion q = Place(o).Rotation();
+        const Quaternion q = AsSceneObject(o).Rotation();
         return Numbers{q.x, q.y, q.z, q.w};
     },
-    [](Object& o, const Numbers& n) { Place(o).SetRotation(Quaternion(n[3], n[0], n[1], n[2])); }};
+    [](Object& o, const Numbers& n) { AsSceneObject(o).SetRotation(Quaternion(n[3], n[0], n[1], n[2])); }};
 
 template <int axis>
-constexpr TweenProperty localAxis{[](Object& o) { return Numbers{Place(o).LocalPosition()[axis]}; },
+constexpr TweenProperty localAxis{[](Object& o) { return Numbers{AsSceneObject(o).LocalPosition()[axis]}; },
                                   [](Object& o, const Numbers& n) {
-                                      Vector3 position = Place(o).LocalPosition();
+                                      Vector3 position = AsSceneObject(o).LocalPosition();
                                       position[axis] = n[0];
-                                      Place(o).SetLocalPosition(position);
+                                      AsSceneObject(o).SetLocalPosition(position);
                                   }};
 template <int axis>
-constexpr TweenProperty worldAxis{[](Object& o) { return Numbers{Place(o).Position()[axis]}; },
+constexpr TweenProperty worldAxis{[](Object& o) { return Numbers{AsSceneObject(o).Position()[axis]}; },
                                   [](Object& o, const Numbers& n) {
-                                      Vector3 position = Place(o).Position();
+                                      Vector3 position = AsSceneObject(o).Position();
                                       position[axis] = n[0];
-                                      Place(o).SetPosition(position);
+                                      AsSceneObject(o).SetPosition(position);
                                   }};
 
-Tween Begin(Object* target, Motion motion, const TweenProperty& property, const Numbers& to, float seconds) {
+Tween StartMotion(Object* target, Motion motion, const TweenProperty& property, const Numbers& to, float seconds) {
     const Tween tween = Pool().Start(target, true, motion, seconds);
     if (Data* data = Pool().Get(tween)) {
         data->property = &property;
@@ -512,9 +514,9 @@ Tween Begin(Object* target, Motion motion, const TweenProperty& property, const 
 
 Tween Shake(SceneObject* object, Motion motion, const TweenProperty& property, float seconds, Vector3 strength,
             int vibrato, float randomness, bool fadeOut) {
-    const Tween tween = Begin(object, motion, property, Pack(strength), seconds);
+    const Tween tween = StartMotion(object, motion, property, Pack(strength), seconds);
     if (Data* data = Pool().Get(tween)) {
-        Extras& more = Pool().More(*data);
+        Extras& more = Pool().ExtrasOf(*data);
         more.swings = std::max(3, int(float(vibrato) * seconds));
         more.randomness = randomness;
         more.fadeOut = fadeOut;
@@ -540,7 +542,7 @@ Tween Tween::SetEase(Engine::Ease ease) const {
     });
 }
 Tween Tween::SetEase(const Curve& curve) const {
-    return Change(*this, [&](Data& data) { Pool().More(data).curve = curve; });
+    return Change(*this, [&](Data& data) { Pool().ExtrasOf(data).curve = curve; });
 }
 Tween Tween::SetDelay(float seconds) const {
     return Change(*this, [&](Data& data) { data.delay = std::max(seconds, 0.0f); });
@@ -555,16 +557,16 @@ Tween Tween::SetLate() const {
     return Change(*this, [&](Data& data) { data.late = true; });
 }
 Tween Tween::OnPlay(Action action) const {
-    return Change(*this, [&](Data& data) { Pool().More(data).onPlay = std::move(action); });
+    return Change(*this, [&](Data& data) { Pool().ExtrasOf(data).onPlay = std::move(action); });
 }
 Tween Tween::OnUpdate(Callback<float> action) const {
-    return Change(*this, [&](Data& data) { Pool().More(data).onUpdate = std::move(action); });
+    return Change(*this, [&](Data& data) { Pool().ExtrasOf(data).onUpdate = std::move(action); });
 }
 Tween Tween::OnComplete(Action action) const {
-    return Change(*this, [&](Data& data) { Pool().More(data).onComplete = std::move(action); });
+    return Change(*this, [&](Data& data) { Pool().ExtrasOf(data).onComplete = std::move(action); });
 }
 Tween Tween::OnKill(Action action) const {
-    return Change(*this, [&](Data& data) { Pool().More(data).onKill = std::move(action); });
+    return Change(*this, [&](Data& data) { Pool().ExtrasOf(data).onKill = std::move(action); });
 }
 void Tween::Kill(bool complete) const {
     Pool().Kill(*this, complete);
@@ -612,39 +614,39 @@ int Tweens::Count() {
 }
 
 Tween Detail::StartTween(Object* target, const TweenProperty& property, const Numbers& to, float seconds) {
-    return Begin(target, Motion::Numbers, property, to, seconds);
+    return StartMotion(target, Motion::Numbers, property, to, seconds);
 }
 Tween Detail::StartFraction(Object* owner, bool owned, float seconds, std::function<void(float)> function) {
     const Tween tween = Pool().Start(owner, owned, Motion::Function, seconds);
-    return Change(tween, [&](Data& data) { Pool().More(data).function = std::move(function); });
+    return Change(tween, [&](Data& data) { Pool().ExtrasOf(data).function = std::move(function); });
 }
 
 Tween MoveLocal(SceneObject* object, Vector3 to, float seconds) {
-    return Begin(object, Motion::Numbers, localPosition, Pack(to), seconds);
+    return StartMotion(object, Motion::Numbers, localPosition, Pack(to), seconds);
 }
 Tween MoveLocalX(SceneObject* object, float to, float seconds) {
-    return Begin(object, Motion::Numbers, localAxis<0>, {to}, seconds);
+    return StartMotion(object, Motion::Numbers, localAxis<0>, {to}, seconds);
 }
 Tween MoveLocalY(SceneObject* object, float to, float seconds) {
-    return Begin(object, Motion::Numbers, localAxis<1>, {to}, seconds);
+    return StartMotion(object, Motion::Numbers, localAxis<1>, {to}, seconds);
 }
 Tween MoveLocalZ(SceneObject* object, float to, float seconds) {
-    return Begin(object, Motion::Numbers, localAxis<2>, {to}, seconds);
+    return StartMotion(object, Motion::Numbers, localAxis<2>, {to}, seconds);
 }
 Tween MoveWorld(SceneObject* object, Vector3 to, float seconds) {
-    return Begin(object, Motion::Numbers, worldPosition, Pack(to), seconds);
+    return StartMotion(object, Motion::Numbers, worldPosition, Pack(to), seconds);
 }
 Tween MoveWorldX(SceneObject* object, float to, float seconds) {
-    return Begin(object, Motion::Numbers, worldAxis<0>, {to}, seconds);
+    return StartMotion(object, Motion::Numbers, worldAxis<0>, {to}, seconds);
 }
 Tween MoveWorldY(SceneObject* object, float to, float seconds) {
-    return Begin(object, Motion::Numbers, worldAxis<1>, {to}, seconds);
+    return StartMotion(object, Motion::Numbers, worldAxis<1>, {to}, seconds);
 }
 Tween MoveWorldZ(SceneObject* object, float to, float seconds) {
-    return Begin(object, Motion::Numbers, worldAxis<2>, {to}, seconds);
+    return StartMotion(object, Motion::Numbers, worldAxis<2>, {to}, seconds);
 }
 Tween MoveBy(SceneObject* object, Vector3 offset, float seconds) {
-    return Begin(object, Motion::By, localPosition, Pack(offset), seconds);
+    return StartMotion(object, Motion::By, localPosition, Pack(offset), seconds);
 }
 
 Tween Path(SceneObject* object, std::vector<Vector3> points, float seconds, PathKind kind, int resolution) {
@@ -669,9 +671,9 @@ Tween Path(SceneObject* object, std::vector<Vector3> points, float seconds, Path
         fine.push_back(points.back());
         points = std::move(fine);
     }
-    const Tween tween = Begin(object, Motion::Path, worldPosition, {}, seconds);
+    const Tween tween = StartMotion(object, Motion::Path, worldPosition, {}, seconds);
     return Change(tween, [&](Data& data) {
-        Extras& more = Pool().More(data);
+        Extras& more = Pool().ExtrasOf(data);
         more.points = std::move(points);
         more.lengths.assign(1, 0);
         for (std::size_t i = 1; i < more.points.size(); i++) {
@@ -681,21 +683,22 @@ Tween Path(SceneObject* object, std::vector<Vector3> points, float seconds, Path
 }
 
 Tween ScaleTo(SceneObject* object, Vector3 to, float seconds) {
-    return Begin(object, Motion::Numbers, localScale, Pack(to), seconds);
+    return StartMotion(object, Motion::Numbers, localScale, Pack(to), seconds);
 }
 Tween ScaleTo(SceneObject* object, float to, float seconds) {
     return ScaleTo(object, Vector3(to, to, to), seconds);
 }
 Tween RotateTo(SceneObject* object, Quaternion to, float seconds, bool inWorld) {
-    return Begin(object, Motion::Turn, inWorld ? worldRotation : localRotation, {to.x, to.y, to.z, to.w}, seconds);
+    return StartMotion(object, Motion::Turn, inWorld ? worldRotation : localRotation, {to.x, to.y, to.z, to.w},
+                       seconds);
 }
 Tween RotateTo(SceneObject* object, Vector3 euler, float seconds, bool inWorld) {
     return RotateTo(object, FromEuler(euler), seconds, inWorld);
 }
 
 Tween PunchScale(SceneObject* object, Vector3 punch, float seconds, int vibrato, float elasticity) {
-    return Change(Begin(object, Motion::Punch, localScale, Pack(punch), seconds), [&](Data& data) {
-        Extras& more = Pool().More(data);
+    return Change(StartMotion(object, Motion::Punch, localScale, Pack(punch), seconds), [&](Data& data) {
+        Extras& more = Pool().ExtrasOf(data);
         more.swings = std::max(2, int(float(vibrato) * seconds));
         more.elasticity = elasticity;
     });
