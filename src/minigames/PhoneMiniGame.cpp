@@ -1,5 +1,6 @@
 #include "minigames/PhoneMiniGame.h"
 
+#include "engine/Time.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/objects/Scene.h"
@@ -18,6 +19,7 @@ REGISTER_CLASS(PhoneMiniGame::PhoneMessages, .As("PhoneMiniGame+PhoneMessages"))
 namespace {
 
 constexpr float BubbleTime = 0.3f;
+constexpr float ShortestMessage = 1;  // seconds: a double tap doesn't throw it away
 
 }  // namespace
 
@@ -30,7 +32,8 @@ void PhoneMiniGame::PrepareToShow() {
 void PhoneMiniGame::UIButtonClick_onAnyButtonClick(const std::string& id, UIButtonClick* button) {
     // A button that was used up while the bubble is there would leave its message without one.
     if (id == "PhoneMiniGameBtn" && IsBubbleClosed()) PlayMessage(button);
-    if (id == "PMGDeactivateBubble" && deactivateBubbleBtn->ActiveSelf()) CloseBubble();
+    const bool canClose = deactivateBubbleBtn->ActiveSelf() && Engine::Time::Now() >= shownSince + ShortestMessage;
+    if (id == "PMGDeactivateBubble" && canClose) CloseBubble();
 }
 
 bool PhoneMiniGame::IsBubbleClosed() const {
@@ -42,6 +45,7 @@ void PhoneMiniGame::PlayMessage(UIButtonClick* button) {
     if (pair == phoneButtons.end() || currentMessage >= std::ssize(pMessages)) return;
     Engine::ScaleTo(bubblePivot, 1, BubbleTime).SetEase(Engine::Ease::OutBack);
     deactivateBubbleBtn->SetActive(true);
+    shownSince = Engine::Time::Now();
     Engine::Destroy(button);
     currentAnimator = pair->light->Get<Engine::StateMachine>();
     currentAnimator->SetTrigger("Blinking");

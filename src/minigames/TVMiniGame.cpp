@@ -36,7 +36,8 @@ void TVMiniGame::PrepareToShow() {
 
 void TVMiniGame::UIButtonClick_onAnyButtonClick(const std::string& id, UIButtonClick* button) {
     if (!clickEnabled) return;
-    if (id == "ClickOnCrateButton") OpenCrate(button->Host());
+    // What is on the screen has to be switched off before the next find.
+    if (id == "ClickOnCrateButton" && !screenBtn->ActiveSelf()) OpenCrate(button->Host());
     if (id == "ScreenBtn" && screenBtn == button->Host()) Engine::StartRoutine(this, PutItemAway());
 }
 
@@ -99,6 +100,7 @@ void TVMiniGame::TintItems(bool tint) {
 }
 
 Engine::SceneObject* TVMiniGame::ItemTransformToHighlight() {
+    if (screenBtn->ActiveSelf()) return screenBtn;
     for (const CrateButtons& pair : crateButtons) {
         if (pair.button->Get<Engine::Image>()->CatchesPointer()) return pair.button;
     }

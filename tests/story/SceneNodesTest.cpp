@@ -167,6 +167,14 @@ TEST_F(SceneNodesTest, TheDayWaitsForItsLevel) {
     EXPECT_EQ(OpenSteps(), "Sign");
 }
 
+TEST_F(SceneNodesTest, ALevelThatDoesNotExistIsPassedOver) {
+    WriteStory({{{Node("LoadLevelNode", {{"requiredLevel", 999}}), TaskStep("Sign")}}});
+    OpenMap();
+    Settle();
+    EXPECT_EQ(OpenSteps(), "Sign");
+    EXPECT_TRUE(IsIdle() && log.Contains("there is no level 999"));
+}
+
 TEST_F(SceneNodesTest, SceneryFollowsTheChapterFromItsFirstVisit) {
     WriteBundled("Hotel/Hotel", Json::parse(R"({"children": [
         {"name": "Weeds", "components": {"UniqueId": {"uniqueId": "Weeds"}, "ActivateOnChapter": {"toChapter": 0}}},
@@ -216,9 +224,13 @@ TEST_F(SceneNodesTest, ThePigletGetsAPlainName) {
     } cases[] = {{"", false, "Truffle"},
                  {"   ", true, "Truffle"},
                  {" <Bo>\t[$x]\n", true, "Bo$x"},
-                 {"Émile von Schnitzelberg", false, "Émile von Sc"}};
-    WriteStory({{{CutScene("0", {naming}), CutScene("1", {naming}), CutScene("2", {naming}), CutScene("3", {naming}),
-                  TaskStep("Sign")}}});
+                 {"Émile von Schnitzelberg", false, "Émile von Sc"},
+                 {"🐷 \u200BЛёля ぶた", true, "Truffle"},
+                 {"Bo🐷", false, "Bo"}};
+    Steps scenes;
+    for (int i = 0; i < std::ssize(cases); i++) scenes.push_back(CutScene(std::to_string(i), {naming}));
+    scenes.push_back(TaskStep("Sign"));
+    WriteStory({{scenes}});
     OpenMap();
     for (const auto& [typed, byEnter, name] : cases) {
         Settle();

@@ -1,5 +1,6 @@
 #include "story/popups/NamePiggyPopup.h"
 
+#include "engine/drawing/Font.h"
 #include "engine/system/Format.h"
 #include "engine/system/Utf8.h"
 #include "engine/ui/CanvasGroup.h"
@@ -21,12 +22,15 @@ std::string DefaultName() {
     return LocalizationManager::Instance()->GetText(NamePiggyPopup::DefaultPiggyNameKey);
 }
 
-// The name goes into the story's lines: nothing of it may break one, or be taken for a colour or a placeholder.
+// The name goes into the story's lines: each letter must be one that they can show, and none may break a line or be
+// taken for a colour or a placeholder.
 std::string PlainText(const std::string& typed) {
+    constexpr float AnySize = 72;
+    const Engine::Font* font = Engine::Font::Default();
     std::u32string letters = Engine::FromUtf8(typed);
-    std::erase_if(letters, [](char32_t letter) {
-        const bool isControl = letter < U' ' || (letter >= 0x7F && letter <= 0xA0);
-        return isControl || std::u32string_view(U"<>[]{}").find(letter) != std::u32string_view::npos;
+    std::erase_if(letters, [font](char32_t letter) {
+        const bool isSeen = letter == U' ' || (font->Has(letter) && font->GlyphOf(letter, AnySize));
+        return !isSeen || std::u32string_view(U"<>[]{}").find(letter) != std::u32string_view::npos;
     });
     return Engine::ToUtf8(letters);
 }
