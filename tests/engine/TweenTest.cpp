@@ -88,6 +88,14 @@ TEST_F(TweenTest, PunchesAndShakesReturnExactly) {
     EXPECT_EQ(object->LocalScale(), Vector3(0.1f, 0.7f, 1.3f));
     EXPECT_EQ(object->LocalPosition(), Vector3(0.3f, 0.1f, 7));
     EXPECT_EQ(object->LocalRotation(), rotation);
+
+    ShakePosition(object, 0.3f, One);
+    Game::Frames(4);
+    object->SetLocalPosition({5, 0, 7});
+    Game::Frames(4);
+    EXPECT_LT(Distance(object->LocalPosition(), {5, 0, 7}), 2);
+    Game::RunFor(0.3f);
+    EXPECT_EQ(object->LocalPosition(), Vector3(5, 0, 7)) << "moved in the middle of the shake";
 }
 
 TEST_F(TweenTest, EndsSilentlyWithItsTargetAndLoudlyWhenKilled) {

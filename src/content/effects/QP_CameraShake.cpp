@@ -2,11 +2,12 @@
 
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
+#include "engine/tween/Tween.h"
 
 REGISTER_CLASS(QP_CameraShake)
 
 void QP_CameraShake::OnEnable() {
-    static Engine::Tween running;
-    running.Kill(true);  // back to its place first, or many blows would carry the camera away
-    running = Engine::ShakePosition(Engine::FindByTag("GameCamera"), duration, {strength, strength, 0}, 25);
+    Engine::SceneObject* camera = Engine::FindByTag("GameCamera");
+    Engine::KillAll(camera, true);  // back to its place first, or many blows would carry the camera away
+    Engine::ShakePosition(camera, duration, {strength, strength, 0}, 25);
 }

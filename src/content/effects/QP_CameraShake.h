@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/objects/Component.h"
-#include "engine/tween/Tween.h"
 
 // Makes the picture of the board tremble when it appears: a blow that is felt.
 class QP_CameraShake : public Engine::Component {

@@ -29,6 +29,7 @@ struct Extras {
     float elasticity = 1;
     float randomness = 0;
     bool fadeOut = true;
+    Numbers shaken{};  // where a shake has put its target
 
     struct Child {
         Tween tween;
@@ -357,6 +358,7 @@ private:
         if (data.motion != Motion::Shake && data.motion != Motion::ShakeTurn) return;
         // From one side to the other, each time turned a little.
         Extras& more = *data.extras;
+        more.shaken = data.from;
         more.points.assign(std::size_t(more.swings) + 1, Zero);
         float angle = Chance() * 360;
         for (int i = 1; i < more.swings; i++) {
@@ -420,8 +422,12 @@ private:
                 for (std::size_t i = 0; i < 4; i++) now[i] += data.to[i] * PunchAt(*data.extras, eased);
                 break;
             case Motion::Shake: {
+                // Around the place to which somebody else may have moved it meanwhile.
+                const Numbers present = data.property->read(*target);
+                if (present != data.extras->shaken) data.from = present;
                 const Vector3 offset = ShakeAt(*data.extras, eased);
-                now = {now[0] + offset.x, now[1] + offset.y, now[2] + offset.z};
+                now = {data.from[0] + offset.x, data.from[1] + offset.y, data.from[2] + offset.z};
+                data.extras->shaken = now;
                 break;
             }
             case Motion::ShakeTurn:
