@@ -42,8 +42,21 @@ void QP_DefaultBoardPieceView::ShowCurrent(TileMoveDirection direction) {
     current->SetLocalEuler({0, 0, direction == Left ? 90 : direction == Right ? -90 : 0});
 }
 
+// Not over the board's edge, where the current ends.
+bool QP_DefaultBoardPieceView::LeadsToNextCell() const {
+    const auto* cell = dynamic_cast<const Match3BoardPiece*>(Owner());
+    if (!cell) return false;
+    using enum TileMoveDirection;
+    const TileMoveDirection direction = cell->GravityDirection;
+    const auto* next = cell->GetNeighbour(direction == Left    ? LinkType::Left
+                                          : direction == Right ? LinkType::Right
+                                                               : LinkType::Top);
+    return next && !next->IsEmpty();
+}
+
 void QP_DefaultBoardPieceView::EnableBackground(bool enable, float time) {
     if (viewRenderer) Engine::Fade(viewRenderer, enable ? 1 : 0, time);
+    if (current && enable) current->Find("Arrow")->SetActive(LeadsToNextCell());
     FadePictures(current, enable, time);
 }
 

@@ -24,6 +24,7 @@ protected:
 
 private:
     void ShowCurrent(TileMoveDirection direction);
+    bool LeadsToNextCell() const;
     void PlayBackground(const char* clip);
 
     Engine::Ref<Engine::SceneObject> current;

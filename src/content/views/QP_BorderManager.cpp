@@ -1,5 +1,9 @@
 #include "content/views/QP_BorderManager.h"
 
+#include <algorithm>
+#include <limits>
+
+#include "board/grid/BoardData.h"
 #include "board/grid/ConfigurationSets.h"
 #include "content/views/QP_BoardPieceViews.h"
 #include "core/Debug.h"
@@ -48,13 +52,35 @@ Match3ElementBorder* QP_BorderManager::CreateBorder(Match3BoardPiece* boardPiece
     return nullptr;
 }
 
+void QP_BorderManager::OnCreate() {
+    BoardData::OnBottomRowChanged.Add(this, &QP_BorderManager::LeaveRowsBehind);
+}
+
 void QP_BorderManager::EnableBorder(bool enable, float time) {
+    FadeRowsTo(std::numeric_limits<int>::max(), enable, time);
+}
+
+// The view of a tall board has sunk: what lies above it would run on behind the display.
+void QP_BorderManager::LeaveRowsBehind() {
+    constexpr float time = 0.6f;
+    const BoardData* board = Board();
+    const int last = board ? std::min(board->FirstEmptyRow, board->BottomRow() - board->NumVisibleRows) : -1;
+    if (last >= 0) FadeRowsTo(last, false, time);
+}
+
+void QP_BorderManager::FadeRowsTo(int lastRow, bool shown, float time) {
     if (!borderContainer) return;
-    for (auto* picture : borderContainer->GetAllInChildren<Engine::SpriteRenderer>())
-        Engine::Fade(picture, enable ? 1 : 0, time);
+    const auto isMeant = [lastRow](const Match3BoardPiece* cell) {
+        return cell && cell->BoardPosition().row <= lastRow;
+    };
+    for (const auto* border : borderContainer->GetAllInChildren<Match3ElementBorder>()) {
+        if (!isMeant(border->BoardPiece())) continue;
+        for (auto* picture : border->GetAllInChildren<Engine::SpriteRenderer>())
+            Engine::Fade(picture, shown ? 1 : 0, time);
+    }
     for (const auto& cell : cachedBoardPieces) {
-        if (!cell || cell->boardPieceType == BoardPieceType::EMPTY || !cell->view) continue;
-        if (auto* floor = Engine::As<QP_DefaultBoardPieceView>(cell->view)) floor->EnableBackground(enable, time);
+        if (!isMeant(cell) || cell->boardPieceType == BoardPieceType::EMPTY || !cell->view) continue;
+        if (auto* floor = Engine::As<QP_DefaultBoardPieceView>(cell->view)) floor->EnableBackground(shown, time);
     }
 }
 

@@ -8,6 +8,7 @@ class QP_BorderManager : public BorderManager {
 public:
     Engine::Vector3 borderContainerPositionOffset{0, 0, 2};
 
+    void OnCreate() override;
     void OnUpdate() override;
     Match3ElementBorder* GetPrefab(Match3BoardPiece* boardPiece, BorderType type, BorderQuadrant quadrant,
                                    bool isInnerPiece) override;
@@ -26,6 +27,9 @@ protected:
     BoardPieceList cachedBoardPieces;  // once for each piece of outline
 
 private:
+    void LeaveRowsBehind();
+    void FadeRowsTo(int lastRow, bool shown, float time);
+
     BOOST_DESCRIBE_CLASS(QP_BorderManager, (BorderManager), (borderContainerPositionOffset), (), ())
 };
 
