@@ -56,6 +56,11 @@ void Character::OnDestroy() {
     if (speechBubble) Engine::Destroy(speechBubble->Host());
 }
 
+// While they were hidden, nothing moved.
+void Character::OnEnable() {
+    if (IsIdle()) BackToIdle();
+}
+
 CharacterData* Character::Data() const {
     return LoadReferenced<CharacterData>(dataRef);
 }
@@ -139,6 +144,7 @@ void Character::MoveTo(Engine::Vector3 position, Engine::Quaternion rotation, fl
 }
 
 void Character::SetPositionAndRotation(Engine::Vector3 position, Engine::Quaternion rotation) {
+    sentAwayBy = nullptr;
     OverrideIdle(nullptr, true, [this, position, rotation] {
         if (auto* walker = Get<MeshWalker>()) {
             walker->SetPositionAndRotation(position, rotation);

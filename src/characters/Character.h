@@ -25,6 +25,7 @@ public:
     static inline void (*onCreated)(Character& character) = nullptr;
 
     Engine::Ref<SpeechBubble> speechBubble;  // none if its template is missing
+    Engine::Ref<Engine::Object> sentAwayBy;  // whoever takes them off the map when they have arrived
 
     CharacterData* Data() const;
     Engine::Renderer* SkinRenderer() const;
@@ -57,6 +58,7 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
+    void OnEnable() override;
     void OnDisable() override { stateWalk.Forget(); }
     void OnDestroy() override;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "characters/skins/SkinData.h"
+#include "engine/Game.h"
 #include "services/state/LocalizationManager.h"
 #include "services/state/PellwynBlackboard.h"
 
@@ -23,6 +24,13 @@ Savegame& TheSavegame() {
 Savegame::CharacterSaveInfo& SavedInfoOf(const CharacterData& character) {
     return TheSavegame().GetCharacterSavedInfo(character.PersistentId());
 }
+
+const Engine::Game::Startup connect([] {
+    LocalizationManager::registerNames = [] {
+        const CharactersDB* cast = CharactersDBController::Instance()->CharacterDB();
+        if (cast) cast->IterateCharacterData([](CharacterData*) { return true; });  // each does it when it is loaded
+    };
+});
 
 template <class Entry, class Matches>
 const Entry* FindEntry(const std::vector<Entry>& entries, Matches matches) {

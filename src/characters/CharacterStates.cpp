@@ -25,7 +25,8 @@ const IdleAnimations* CharacterStateIdle::ActiveIdle() const {
 void CharacterStateIdle::PlayMainIdle() {
     const IdleAnimations* idle = ActiveIdle();
     Engine::Clip* clip = idle ? idle->mainIdleClip() : nullptr;
-    if (!clip || clip->Length() <= 0 || !c.animationPlayer) return;
+    // Of somebody hidden, one clip would be over as soon as the other.
+    if (!clip || clip->Length() <= 0 || !c.animationPlayer || !c.animationPlayer->Host()->ActiveInHierarchy()) return;
     const int loops = int(std::ceil(Engine::Random::Float(ShortestIdle, LongestIdle) / clip->Length()));
     c.animationPlayer->Play({.loopAnim = InLoopOutAnimation(clip), .loops = loops}, false,
                             {&c, [this] { PlayIdleBreak(); }});

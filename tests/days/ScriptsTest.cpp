@@ -94,6 +94,8 @@ TEST_F(ScriptsTest, AFaultNamesItsFileAndLine) {
         const char* fault;
     } cases[] = {
         {" Nobody: Hello.", "4: there is no character \"Nobody\""},
+        {" name Marlo", "4: the player is shown the piglet"},
+        {"level 99", "4: there is no level"},
         {" Berthe: Hello.", "4: Berthe must be placed"},
         {" Marlo smug: Hello.", "4: there is no expression \"smug\""},
         {" do Marlo Fly", "4: Marlo has no animation \"Fly\""},

@@ -1,5 +1,6 @@
 #include "characters/nodes/CharacterNodes.h"
 
+#include "characters/MeshWalker.h"
 #include "characters/skins/SkinData.h"
 #include "engine/Time.h"
 #include "engine/system/Random.h"
@@ -100,6 +101,24 @@ TEST_F(CharacterNodesTest, AReplayLeavesEverybodyWhereThePlayDidAndKeepsThePlaye
     player->RunInstanlyUpTo(graph, std::vector<int>());
     expectEndOfScene("Railway");
     EXPECT_EQ(log.Errors() + log.Warnings(), 0);
+}
+
+TEST_F(CharacterNodesTest, WhoIsCalledBackWhileLeavingStays) {
+    NewGraph();
+    Go<CharacterSetPosition>("Marlo", {-5, 0, 5});
+    auto& leave = Go<CharacterMoveTo>("Marlo", {9, 0, 9});
+    leave.unload = true;
+    leave.wait = false;
+    Then<CharacterSayNode>("Marlo").wait = true;
+    Go<CharacterSetPosition>("Marlo", {-5, 0, 0});
+    Play();
+    Engine::Game::Frames(3);
+    ASSERT_TRUE(OnMap("Marlo"));
+
+    Engine::DestroyNow(OnMap("Marlo")->Get<MeshWalker>());
+    NewGraph();
+    Go<CharacterMoveTo>("Marlo", {9, 0, 9});
+    EXPECT_LT(Play(), 0.1f) << "who can't walk keeps nobody waiting";
 }
 
 TEST_F(CharacterNodesTest, NodesWaitAsLongAsTheyAreAskedTo) {

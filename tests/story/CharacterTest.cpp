@@ -92,6 +92,12 @@ TEST_F(CharacterTest, SheIdlesVariesAndIdlesAgainAndATalkComesBetweenAtOnce) {
     odalie.ShutUp(true);
     RunFor(0.2f);
     EXPECT_EQ(ClipOf(odalie) + SaidBy(odalie), "Idle");
+
+    odalie.Host()->SetActive(false);
+    odalie.BackToIdle();
+    odalie.Host()->SetActive(true);
+    Frames(2);
+    EXPECT_EQ(ClipOf(odalie), "Idle") << "also when she was hidden";
 }
 
 TEST_F(CharacterTest, SheGetsUpWalksRoundThePondAndTurnsBeforeSheCallsBack) {
@@ -202,8 +208,8 @@ TEST_F(CharacterTest, LampsFollowTheLightsOfTheirScene) {
 TEST_F(CharacterTest, ThePigletKeepsTheNameThatThePlayerGaveIt) {
     Engine::Files::Write(folder / "content/texts.csv", "KEY,ENGLISH\nPiggy_name,Truffle\nCALL,Here [$PIGGY]!\n");
     const auto call = [] {
-        const std::string name = LoadReferenced<CharacterData>(DataOf("Piggy"))->CharacterName();
-        return name + ": " + LocalizationManager::Instance()->GetText("CALL");
+        const std::string words = LocalizationManager::Instance()->GetText("CALL");  // before anybody is there
+        return LoadReferenced<CharacterData>(DataOf("Piggy"))->CharacterName() + ": " + words;
     };
     Restart();
     EnterStage();

@@ -160,6 +160,26 @@ TEST_F(ConversationTest, ASkipPassesOverAQuestionAndOutOfItsBranches) {
     }
 }
 
+TEST_F(ConversationTest, ASkipOfAReplyCoversWhatFollowsAllReplies) {
+    const Json question{{"speaker0Ref", Reference("Cast/Marlo/Data")},
+                        {"speaker1Ref", Reference("Cast/Odalie/Data")},
+                        {"question", "Stay"},
+                        {"connections", {{"output", {"@A"}}, {"output2", {"@B"}}}}};
+    Play({Node("DialogMultiOption", question), Setup("A"), Line("A", 0, Odalie, Then("C")), Setup("B"),
+          Line("B", 0, Odalie), Setup("C"), Line("C", 0, Marlo), Line("C", 1, Marlo), Setup("D"),
+          Line("D", 0, Odalie)});
+    TapOn("leftAnswer");
+    EXPECT_EQ(Said(), "A_line_0");
+    Skip();
+    EXPECT_EQ(Said(), "D_line_0");
+}
+
+TEST_F(ConversationTest, ALineWithoutItsConversationIsPassedOver) {
+    Play({Node("DialogSayLine", Json::object()), Setup("A"), Line("A", 0, Odalie)});
+    EXPECT_EQ(Said(), "A_line_0");
+    EXPECT_TRUE(log.Contains("belongs to no conversation"));
+}
+
 TEST_F(ConversationTest, ALessonGoesOnOnlyWithATapOnWhatItPointsAt) {
     const Json tip{{"target", "BtnTasks"}, {"skippable", false}, {"tutorialBalloonPos", {0, -250}}};
     Play({Node("DialogSetup", {{"name", "A"}, {"dialogId", "A"}}), Line("A", 0, -1, tip)}, true);

@@ -5,6 +5,7 @@
 #include "engine/drawing/MeshStandIn.h"
 #include "engine/system/Device.h"
 #include "engine/ui/LayoutGroup.h"
+#include "flow/economy/StorePopup.h"
 #include "flow/popups/MainUIAnimations.h"
 #include "services/UniqueId.h"
 #include "story/SmallHotelTest.h"
@@ -75,6 +76,23 @@ TEST_F(ItemsTest, TheFirstChoiceIsFreeAndCannotBeCancelled) {
     EXPECT_EQ(log.Errors(), 0);
     Relaunch();
     EXPECT_EQ(State(), std::tuple(2, 2, coins));
+}
+
+TEST_F(ItemsTest, NothingStaysHeldBelowAPopupOrHiddenBehindAnEdit) {
+    OpenWithBench(0, 0);
+    const Engine::Vector2 place = PlaceOf(Bench().Host());
+    Engine::Input::SimulatePress(place);
+    Settle(0.5f);
+    StorePopup::Show();
+    Settle(1);
+    EXPECT_FALSE(IsEditing());
+    Engine::Input::SimulateRelease(place);
+    PressBack();
+
+    LongPress(Bench().Host());
+    EXPECT_TRUE(IsEditing() && !Item("Cushion").rendererPivot->ActiveSelf());
+    Map().ChangeState(Map().stateIdle);
+    EXPECT_TRUE(Item("Cushion").rendererPivot->ActiveSelf());
 }
 
 TEST_F(ItemsTest, AChangeIsPaidOnceAndACancelCostsNothing) {
@@ -270,7 +288,8 @@ TEST_F(ItemsTest, MaterialsAreSwappedByName) {
     WriteContent("Test/House.json", R"({
         "components": {"MaterialSwapper": {"parentObject": "@", "swaps": [{"fromMaterial": "Test/Grey", "toMaterial": "Test/Cream"}]}},
         "children": [{"name": "Wall", "active": false, "components": {"MeshRenderer": {"materials": ["Test/Grey"]}}},
-                     {"name": "Roof", "components": {"MeshRenderer": {"materials": ["Test/Slate"]}}}]})");
+                     {"name": "Roof", "components": {"MeshRenderer": {"materials": ["Test/Slate"]}}},
+                     {"name": "Air", "components": {"MeshRenderer": {}}}]})");
     const auto* house = Engine::Instantiate(Engine::LoadTemplate("Test/House"));
     const auto renderers = house->GetAllInChildren<Engine::MeshRenderer>(true);
     renderers[0]->Materials();

@@ -325,17 +325,15 @@ TEST_F(MapFlowTest, CardsStayUntilTheirPhraseIsRead) {
     auto* cards = Engine::FindFirst<MapTasks>();
     int gone = 0;
     const auto show = [&] { cards->ShowTask(Map().chapterSequencePlayer->GetOpenTasks()[0]->task, [&] { gone++; }); };
-    for (int i = 0; i < 4; i++) {
-        show();
-        Settle(1);
-    }
+    for (int i = 0; i < 5; i++) show();
+    Settle(1.5f);
     const auto views = cards->GetAllInChildren<TaskView>();
-    ASSERT_EQ(views.size(), 4u);
-    EXPECT_EQ(views[0]->Host()->Parent(), views[1]->Host()->Parent()) << "the fourth shares the first slot";
-    EXPECT_NEAR(glm::length(views[3]->Host()->LocalPosition()), 0, 0.01f);
+    ASSERT_EQ(views.size(), 5u);
+    EXPECT_EQ(views[0]->Host()->Parent(), views[1]->Host()->Parent()) << "the fifth shares the first slot";
+    for (const auto* view : views) EXPECT_NEAR(glm::length(view->Host()->LocalPosition()), 0, 0.01f);
     DialogManager::Instance()->OnPhraseDisplayed(false);
     Settle();
-    EXPECT_EQ(gone, 4);
+    EXPECT_EQ(gone, 5);
 
     show();
     DialogManager::Instance()->OnPhraseDisplayed(true);
@@ -343,7 +341,7 @@ TEST_F(MapFlowTest, CardsStayUntilTheirPhraseIsRead) {
     EXPECT_NEAR(glm::length(cards->GetInChildren<TaskView>()->Host()->LocalPosition()), 0, 0.01f)
         << "who skips can still read it";
     Settle(1.2f);
-    EXPECT_EQ(gone, 5);
+    EXPECT_EQ(gone, 6);
     EXPECT_FALSE(cards->GetInChildren<TaskView>());
 }
 

@@ -202,7 +202,9 @@ CutScene::Ends CutScene::Photo(Words& words, const Ends& after) {
 
 CutScene::Ends CutScene::Name(Words& words, const Ends& after) {
     const std::string who = words.Next("a character");
-    return Add(words, "NamePiggyNode", {{"characterRef", Person(words, who)}}, after);
+    const Json person = Person(words, who);
+    if (who != "Piggy") words.line.Fail("the player is shown the piglet, and names nobody else");
+    return Add(words, "NamePiggyNode", {{"characterRef", person}}, after);
 }
 
 Json CutScene::Companion(Words& words, const std::string& role) const {

@@ -59,6 +59,9 @@ private:
         } else if (kind == "level") {
             const std::optional<int> level = Engine::ParseInt(block.name);
             if (!level) line.Fail("the level's number is missing");
+            if (Engine::Resources::FileOf(Engine::Format("LevelSources/Level_{0}.txt", *level)).empty()) {
+                line.Fail("there is no level " + block.name);
+            }
             block.name = "Level" + block.name;
             block.after = ReadAfter(words);
             block.first = block.last =

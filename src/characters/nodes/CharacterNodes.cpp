@@ -58,7 +58,9 @@ bool IsInView(const Engine::Camera& camera, Engine::Vector3 feet, float height) 
 void SkipUnseenWay(Character& character, Engine::Vector3 destination) {
     constexpr float AlwaysWalked = 8, Stride = 0.5f;
     const Engine::Camera* camera = Engine::MainCamera();
-    const Engine::NavigationAgent& agent = *character.Get<MeshWalker>()->NavAgent();
+    const auto* walker = character.Get<MeshWalker>();
+    if (!walker) return;
+    const Engine::NavigationAgent& agent = *walker->NavAgent();
     const auto path = agent.FindPath(Engine::Navigation::NearestPoint(destination).value_or(destination));
     if (!camera || !path) return;
 
@@ -133,11 +135,13 @@ void CharacerMoveBaseNode::Move(bool imm, Engine::Action onComplete) {
         character->SetPositionAndRotation(DestinationPosition(), DestinationRotation());
     } else {
         const auto arrive = [this, character, onComplete] {
-            // They may have left meanwhile, and come back anew.
-            if (unload && character == CharactersCache::Find(characterRef, false)) Unload(characterRef);
+            // They may have been called back meanwhile, or have left and come back anew.
+            const bool isLeaving = character && character->sentAwayBy == this;
+            if (isLeaving && character == CharactersCache::Find(characterRef, false)) Unload(characterRef);
             onComplete();
         };
         if (wait) SkipUnseenWay(*character, DestinationPosition());
+        character->sentAwayBy = unload ? this : nullptr;
         character->MoveTo(DestinationPosition(), DestinationRotation(), speed, {this, arrive});
     }
 }

@@ -6,6 +6,7 @@
 
 bool BotHand::Release(ClickableControl* button) {
     if (!button || !button->Host()->ActiveInHierarchy()) return false;
+    button->OnPointerDown({});  // a drag that began on it would make it deaf
     button->OnPointerUp({});
     return true;
 }

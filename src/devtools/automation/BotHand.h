@@ -7,7 +7,7 @@ class SceneObject;
 }
 class ClickableControl;
 
-// How the bots press buttons: as a finger that is lifted from them, so that a button can refuse as it would a player.
+// How the bots press buttons: as a finger that taps them, so that a button can refuse as it would a player.
 // Each gives whether there was such a button.
 namespace BotHand {
 

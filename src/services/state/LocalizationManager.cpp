@@ -82,6 +82,7 @@ std::string LocalizationManager::GetText(const std::string& key) const {
         const std::size_t end = begin == std::string::npos ? begin : text.find(']', begin + 2);
         if (end == std::string::npos) return result + text.substr(at);
         const std::string placeholder = text.substr(begin, end + 1 - begin);
+        if (!replacementVars.contains(placeholder) && registerNames) registerNames();
         const auto value = replacementVars.find(placeholder);
         result.append(text, at, begin - at).append(value == replacementVars.end() ? placeholder : value->second);
         at = end + 1;

@@ -21,6 +21,8 @@ public:
     static LocalizationManager* Instance();
 
     Engine::Event<> OnLanguageChanged;
+    // Set by the characters: registers what lines may call people whom nobody has met yet.
+    static inline void (*registerNames)() = nullptr;
 
     // The key itself when there is no such text. "[$NAME]" in a text stands for what was registered under NAME.
     std::string GetText(const std::string& key) const;

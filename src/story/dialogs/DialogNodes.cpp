@@ -6,6 +6,7 @@
 #include "characters/Character.h"
 #include "characters/CharactersCache.h"
 #include "engine/system/Format.h"
+#include "engine/system/Log.h"
 #include "flow/dialogs/DialogManager.h"
 #include "sequences/SequencePlayer.h"
 #include "services/UniqueId.h"
@@ -26,6 +27,16 @@ SequencePlayer::Nodes OutputsOf(SequenceBaseNode* node) {
         return true;
     });
     return outputs;
+}
+
+// Of its conversation, or of the one in which the answers to a question meet again.
+DialogSayLine* NextToSkip(DialogSayLine* line) {
+    if (auto* next = DialogSayLine::FindNextLine(line, line->dialogSetup)) return next;
+    for (SequenceBaseNode* output : OutputsOf(line)) {
+        auto* meeting = dynamic_cast<DialogSetup*>(output);
+        if (meeting && meeting->Inputs().size() > 1) return DialogSayLine::FindNextLine(meeting, meeting);
+    }
+    return nullptr;
 }
 
 bool HaveSameSpeaker(const DialogSayLine& one, const DialogSayLine& other) {
@@ -99,6 +110,11 @@ DialogSayLine* DialogSayLine::FindNextLine(SequenceBaseNode* node, const DialogS
 }
 
 void DialogSayLine::PlayImp(Engine::Action onComplete) {
+    if (!dialogSetup) {
+        // No screen was set up for it, so nobody could read it away.
+        Engine::Log::Error(ToText() + " belongs to no conversation");
+        return onComplete();
+    }
     Character* speaker = Speaker();
     const ExpressionIdentifier* face = speaker ? Expression(speakerIdx) : nullptr;
     if (face) speaker->TakeExpression(face);  // first: they talk as they feel
@@ -132,7 +148,7 @@ void DialogSayLine::Show(Engine::Ref<Character> speaker, Engine::Action onComple
 void DialogSayLine::OnPhraseEnded(bool skipped, Character* speaker, Engine::Action onComplete) {
     DialogSayLine* next = FindNextLine(this, dialogSetup);
     const bool goesOn = next && !skipped;
-    if (next && skipped) SkipRest(next);
+    if (skipped) SkipRest();
     // After a skip the next line is never said, and nobody else would end the gesturing.
     if (speaker) speaker->ShutUp(!goesOn || !HaveSameSpeaker(*this, *next));
     if (goesOn) return onComplete();
@@ -140,12 +156,11 @@ void DialogSayLine::OnPhraseEnded(bool skipped, Character* speaker, Engine::Acti
     DialogManager::Instance()->Hide(std::move(onComplete));
 }
 
-void DialogSayLine::SkipRest(DialogSayLine* next) {
+void DialogSayLine::SkipRest() {
     SequencePlayer* player = Player();
-    if (!player) return;
-    DialogSayLine* last = next;
-    while ((next = FindNextLine(last, dialogSetup))) last = next;
-    player->RunInstanlyUpTo(player->CurrentGraph(), OutputsOf(this), OutputsOf(last));
+    DialogSayLine* last = this;
+    while (DialogSayLine* next = NextToSkip(last)) last = next;
+    if (player && last != this) player->RunInstanlyUpTo(player->CurrentGraph(), OutputsOf(this), OutputsOf(last));
 }
 
 void DialogSayLine::ReportConversation(bool skipped) const {

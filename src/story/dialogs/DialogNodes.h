@@ -47,7 +47,8 @@ protected:
     BOOST_DESCRIBE_CLASS(DialogBaseNode, (SequenceBaseNode), (speakerIdx, dialogSetup), (), ())
 };
 
-// One line. After a conversation's last the screen goes; a skip passes over all up to there.
+// One line. After a conversation's last the screen goes; a skip passes over all up to there, and from an answer also
+// over what follows all answers.
 class DialogSayLine : public DialogBaseNode {
 public:
     int lineIdx = 0;
@@ -70,7 +71,7 @@ private:
                                                     Engine::Action onComplete);
     void Show(Engine::Ref<Character> speaker, Engine::Action onComplete);
     void OnPhraseEnded(bool skipped, Character* speaker, Engine::Action onComplete);
-    void SkipRest(DialogSayLine* next);
+    void SkipRest();
     void ReportConversation(bool skipped) const;
 
     BOOST_DESCRIBE_CLASS(DialogSayLine, (DialogBaseNode),

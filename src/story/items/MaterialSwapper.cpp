@@ -15,6 +15,7 @@ void MaterialSwapper::OnCreate() {
 void MaterialSwapper::Swap() {
     if (!parentObject) return;
     for (auto* renderer : parentObject->GetAllInChildren<Engine::MeshRenderer>(true)) {
+        if (!renderer->SharedMaterial()) continue;
         const auto replacement = materials.find(CleanedMaterialName(renderer->SharedMaterial()->Name()));
         if (replacement != materials.end()) renderer->SetSharedMaterial(replacement->second);
     }

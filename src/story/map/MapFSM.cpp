@@ -9,6 +9,7 @@
 #include "flow/uikit/UICurtain.h"
 #include "flow/uikit/UIHelpShiftButton.h"
 #include "flow/uikit/buttons/UIDrag.h"
+#include "flow/uikit/buttons/UILongPress.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/SceneLoader.h"
 #include "services/bundles/AssetBundleDownloader.h"
@@ -122,6 +123,10 @@ void MapFSM::OnOpenNodesModified(SequencePlayer* player, SequenceBaseNode*) {
 }
 
 void MapFSM::OnFrontPopupChanged(Popup* popup) {
+    // Nobody goes on holding furniture that has been covered.
+    if (popup) {
+        for (auto* press : Engine::FindAll<UILongPress>()) press->Cancel();
+    }
     const auto* withMode = Engine::As<PellwynPopup>(popup);
     if (withMode) return mainUIAnimations->SetTrigger(withMode->uiTrigger);
     if (IsIn(stateIdle)) return mainUIAnimations->SetTrigger(UITrigger::ShowAll);

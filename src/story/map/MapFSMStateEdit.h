@@ -30,6 +30,8 @@ private:
     void Apply(int selectedSkinIdx);
     void LogChoice(int selectedSkinIdx) const;
     void BackToPrevState(int ofVisit);
+    bool CanPlayerChoose() const;
+    void FollowWindow();
 
     FSM::State* prevState = nullptr;
     Engine::Ref<MapOptionSelector> optionSelector;
@@ -37,6 +39,8 @@ private:
     int itemIdx = -1;        // is shown
     int cachedItemIdx = -1;  // was saved when the edit began
     int previewChangesCount = 0;
+    Engine::Vector3 cameraBefore{0, 0, 0};
+    Engine::Vector2 window{0, 0};  // for which the camera shows the item
     float enterTimestamp = 0;
     bool isRepaired = true;  // when the edit began; a first choice holds the camera
     int visit = 0;           // counts the edits: the next one may have begun when the last one's item is built

@@ -25,7 +25,7 @@ int MapTasks::TakeSlot() {
     for (int slot = 0; slot < std::ssize(taskPivots); slot++) {
         if (usedPivots.insert(slot).second) return slot;
     }
-    // All are taken: cards on their way make room, and the new one shares the first.
+    // All are taken: cards on their way out make room, and the new one shares the first.
     for (const auto& pivot : taskPivots) {
         if (auto* card = pivot->GetInChildren<TaskAnimationInfo>()) card->Kill();
     }

@@ -35,7 +35,3 @@ void TaskAnimationInfo::OnPhraseDisplayed(bool skipped) {
                            .SetEase(curveOut)
                            .OnKill({this, [this] { std::exchange(onDone, {})(); }});
 }
-
-void TaskAnimationInfo::Kill() {
-    (appearTweener.IsActive() ? appearTweener : disappearTweener).Kill();
-}

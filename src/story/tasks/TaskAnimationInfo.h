@@ -10,8 +10,8 @@ class TaskAnimationInfo : public Engine::Component {
 public:
     // Cards of later slots come and go a little later.
     void ShowTask(int slot, Engine::Action whenLeaving, Engine::Action whenGone);
-    // Stops it on its way in; on its way out it is done at once.
-    void Kill();
+    // On its way out it is done at once; one that is still to be read stays.
+    void Kill() { disappearTweener.Kill(); }
 
 private:
     void OnPhraseDisplayed(bool skipped);

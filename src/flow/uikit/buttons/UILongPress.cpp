@@ -38,7 +38,7 @@ void UILongPress::OnPointerUp(const Engine::Pointer& pointer) {
 }
 
 void UILongPress::OnBeginDrag(const Engine::Pointer& pointer) {
-    if (pointer == currentGesture) phase = Phase::Cancelled;
+    if (pointer == currentGesture) Cancel();
 }
 
 Engine::Routine UILongPress::FollowPress() {

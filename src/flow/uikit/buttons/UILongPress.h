@@ -36,9 +36,12 @@ public:
 
     // The press that is followed, or none.
     const Engine::Pointer& CurrentGesture() const { return currentGesture; }
+    // Ends it as if the finger had slipped away.
+    void Cancel() { phase = Phase::Cancelled; }
 
     void OnStart() override;
     void OnEnable() override { currentGesture = nullptr; }
+    void OnDisable() override { Cancel(); }
     void OnPointerDown(const Engine::Pointer& pointer) override;
     void OnPointerUp(const Engine::Pointer& pointer) override;
     void OnBeginDrag(const Engine::Pointer& pointer) override;
