@@ -5,6 +5,7 @@
 // atlas ASSETS PICTURE
 // Prints one picture with all that it borrows from others, for any program that shows SVG.
 
+#include <malloc.h>
 #include <png.h>
 #include <zlib.h>
 #define STB_RECT_PACK_IMPLEMENTATION
@@ -16,6 +17,7 @@
 #include <fstream>
 #include <future>
 #include <iostream>
+#include <limits>
 #include <memory>
 #include <mutex>
 #include <nlohmann/json.hpp>
@@ -201,9 +203,18 @@ int PrintPicture(const fs::path& assets, const fs::path& picture) try {
     return 1;
 }
 
+// Each picture passes through many canvases of megabytes. The system would have to clear each of them anew, which takes
+// longer than drawing, so the memory is kept and used again.
+void KeepMemory() {
+    mallopt(M_MMAP_MAX, 0);
+    mallopt(M_TRIM_THRESHOLD, std::numeric_limits<int>::max());
+    mallopt(M_ARENA_MAX, 1);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
+    KeepMemory();
     if (count == 3) return PrintPicture(arguments[1], arguments[2]);
     if (count != 5) {
         std::cerr << "usage: atlas ASSETS SOURCE OUTPUT CACHE, or atlas ASSETS PICTURE\n";

@@ -1,5 +1,7 @@
 // story ASSETS GENERATED DRAWN OUTPUT: turns the scripts of ASSETS/Story into OUTPUT/texts.csv and into files below
 // OUTPUT/Bundles, which is laid out like ASSETS/Bundles. GENERATED and DRAWN hold the atlases of both.
+#include <algorithm>
+#include <filesystem>
 #include <iostream>
 #include <set>
 
@@ -26,6 +28,15 @@ void Write(const std::string& file, const std::string& text) {
     if (!Files::Write(file, text)) throw std::runtime_error(file + " can't be written");
 }
 
+// Whether a folder holds these files, by their paths, and no others.
+bool Holds(const std::string& folder, const std::map<std::string, std::string>& files) {
+    std::size_t count = 0;
+    if (!Files::FolderExists(folder)) return false;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) count += entry.is_regular_file();
+    return count == files.size() &&
+           std::ranges::all_of(files, [](const auto& file) { return Files::ReadBytes(file.first) == file.second; });
+}
+
 }  // namespace
 
 int main(int count, char** arguments) try {
@@ -44,18 +55,15 @@ int main(int count, char** arguments) try {
     Engine::Resources::SetFolders(content);
     const Story::Output output = Story::Compile();
 
-    Files::Delete(folder);
     const auto folderOf = [&](const std::string& name) {
         return folder + "/Bundles/" + (bundles.contains(name) ? bundles.at(name) : "packedinbuild/" + name);
     };
+    std::map<std::string, std::string> files;
     std::set<std::string> written;
     for (const auto& [path, file] : output.files) {
-        Write(folderOf(file.bundle) + "/" + path + ".json", Engine::WriteJson(file.content, 1));
+        files[folderOf(file.bundle) + "/" + path + ".json"] = Engine::WriteJson(file.content, 1);
         written.insert(folderOf(file.bundle));
     }
-    for (const std::string& bundle : written) Engine::Resources::AddFolder(bundle);
-    Story::Validate(output);
-
     // The game's own table has them all. Each bundle has its own too, for players whose game is older than the bundle.
     const std::string header = "KEY,ENGLISH\n";
     std::string table = header;
@@ -65,8 +73,18 @@ int main(int count, char** arguments) try {
         table += row;
         tables.try_emplace(text.bundle, header).first->second += row;
     }
-    for (const auto& [bundle, own] : tables) Write(folderOf(bundle) + "/Texts/" + bundle + ".csv", own);
-    Write(folder + "/texts.csv", table);
+    for (const auto& [bundle, own] : tables) files[folderOf(bundle) + "/Texts/" + bundle + ".csv"] = own;
+
+    // The table is written last and only when something is new: by its date the build tells whether to pack all anew.
+    const std::string tableFile = folder + "/texts.csv";
+    const bool isSame = Files::ReadText(tableFile) == table && Holds(folder + "/Bundles", files);
+    if (!isSame) {
+        Files::Delete(folder);
+        for (const auto& [file, content] : files) Write(file, content);
+    }
+    for (const std::string& bundle : written) Engine::Resources::AddFolder(bundle);
+    Story::Validate(output);
+    if (!isSame) Write(tableFile, table);
     return 0;
 } catch (const std::exception& fault) {
     std::cerr << fault.what() << "\n";

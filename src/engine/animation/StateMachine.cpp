@@ -315,7 +315,7 @@ void StateMachine::StepAll() {
 }
 
 namespace {
-[[maybe_unused]] const bool resets = (Game::AddReset([] { Machines().clear(); }), true);
+[[maybe_unused]] const bool resetsMachines = (Game::AddReset([] { Machines().clear(); }), true);
 }  // namespace
 
 }  // namespace Engine

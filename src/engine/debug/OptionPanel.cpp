@@ -57,7 +57,7 @@ struct Page : Object {
     }
 };
 
-struct State {
+struct Panel {
     std::vector<std::shared_ptr<Page>> pages;
     std::set<std::string> pinned;
     Ref<OptionPanelView> view;
@@ -65,12 +65,12 @@ struct State {
     bool wasOpened = false;
 };
 
-State& TheState() {
-    static auto* state = new State;
-    return *state;
+Panel& ThePanel() {
+    static auto* panel = new Panel;
+    return *panel;
 }
 
-[[maybe_unused]] const bool resets = (Game::AddReset([] { TheState() = State(); }), true);
+[[maybe_unused]] const bool resetsPanel = (Game::AddReset([] { ThePanel() = Panel(); }), true);
 
 template <class Number>
 bool EditNumber(const std::string& name, Number& number, Number step,
@@ -131,7 +131,7 @@ void DrawValue(Line& line) {
 void Draw(Line& line) {
     const std::string& name = line.option.name;
     const auto pin = [&] {
-        bool pinned = TheState().pinned.contains(name);
+        bool pinned = ThePanel().pinned.contains(name);
         if (DebugUI::Toggle(name, pinned)) OptionPanel::Pin(name, pinned);
     };
     DebugUI::Columns({pin, [&] { DrawValue(line); }});
@@ -140,33 +140,33 @@ void Draw(Line& line) {
 }  // namespace
 
 void OptionPanelSwitch::OnUpdate() {
-    State& state = TheState();
-    if (Input::KeyPressed(Key::F1)) OptionPanel::SetOpen(!state.open);
-    state.view->SetEnabled(state.wasOpened || Window::IsOpen());
+    Panel& panel = ThePanel();
+    if (Input::KeyPressed(Key::F1)) OptionPanel::SetOpen(!panel.open);
+    panel.view->SetEnabled(panel.wasOpened || Window::IsOpen());
 }
 
 void OptionPanelView::OnDebugDraw() {
-    State& state = TheState();
-    const auto pages = state.pages;  // an option may add or remove containers
+    Panel& panel = ThePanel();
+    const auto pages = panel.pages;  // an option may add or remove containers
     std::map<std::string, std::vector<Line*>> categories;
     for (const auto& page : pages) {
         if (!page->container) continue;
         for (Line& line : page->lines) {
-            if (state.open || state.pinned.contains(line.option.name))
+            if (panel.open || panel.pinned.contains(line.option.name))
                 categories[line.option.category].push_back(&line);
         }
     }
 
     const Vector2 screen = Screen::Size();
     const float unit = DebugUI::LineHeight();
-    if (!state.open) {
+    if (!panel.open) {
         const Area tab{{screen.x - unit * 1.6f, screen.y * 0.22f}, {unit * 1.6f, unit * 2.4f}};
         if (DebugUI::Button(tab, "F1")) OptionPanel::SetOpen(true);
         if (categories.empty()) return;
     }
     const float width = std::min(unit * 30, screen.x);
-    const Area area{{screen.x - width, 0}, {width, state.open ? screen.y : screen.y * 0.22f}};
-    DebugUI::ScrollArea("Options", area, [&, open = state.open] {
+    const Area area{{screen.x - width, 0}, {width, panel.open ? screen.y : screen.y * 0.22f}};
+    DebugUI::ScrollArea("Options", area, [&, open = panel.open] {
         if (open && DebugUI::Button("Close", {0, unit * 2.4f})) OptionPanel::SetOpen(false);
         if (open) DebugUI::Label("Ticked options stay on the screen. Enter ends an edit.");
         for (const auto& [category, lines] : categories) {
@@ -179,21 +179,21 @@ void OptionPanelView::OnDebugDraw() {
 namespace OptionPanel {
 
 void Start() {
-    if (!IsDebugBuild() || TheState().view) return;
+    if (!IsDebugBuild() || ThePanel().view) return;
     SceneObject* object = NewObject("OptionPanel");
     KeepAcrossScenes(object);
-    TheState().view = object->AddComponent<OptionPanelView>();
+    ThePanel().view = object->AddComponent<OptionPanelView>();
     object->AddComponent<OptionPanelSwitch>();
 }
 
 bool IsOpen() {
-    return TheState().open;
+    return ThePanel().open;
 }
 
 void SetOpen(bool open) {
-    TheState().open = open;
-    TheState().wasOpened |= open;
-    for (const auto& page : TheState().pages) {
+    ThePanel().open = open;
+    ThePanel().wasOpened |= open;
+    for (const auto& page : ThePanel().pages) {
         for (Line& line : page->lines) line.value.reset();
     }
 }
@@ -204,21 +204,21 @@ void Add(OptionContainer* container) {
     page->container = container;
     for (DebugOption& option : container->Options()) page->lines.push_back({std::move(option)});
     container->PropertyChanged.Add(page.get(), &Page::MarkStale);
-    TheState().pages.push_back(std::move(page));
+    ThePanel().pages.push_back(std::move(page));
 }
 
 void Add(std::shared_ptr<OptionContainer> container) {
     Add(container.get());
-    TheState().pages.back()->kept = std::move(container);
+    ThePanel().pages.back()->kept = std::move(container);
 }
 
 void Remove(OptionContainer* container) {
-    std::erase_if(TheState().pages, [&](const auto& page) { return !page->container || page->container == container; });
+    std::erase_if(ThePanel().pages, [&](const auto& page) { return !page->container || page->container == container; });
 }
 
 std::vector<OptionContainer*> Containers() {
     std::vector<OptionContainer*> containers;
-    for (const auto& page : TheState().pages) {
+    for (const auto& page : ThePanel().pages) {
         if (page->container) containers.push_back(page->container);
     }
     return containers;
@@ -226,9 +226,9 @@ std::vector<OptionContainer*> Containers() {
 
 void Pin(const std::string& name, bool pinned) {
     if (pinned) {
-        TheState().pinned.insert(name);
+        ThePanel().pinned.insert(name);
     } else {
-        TheState().pinned.erase(name);
+        ThePanel().pinned.erase(name);
     }
 }
 

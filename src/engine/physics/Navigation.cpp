@@ -307,7 +307,7 @@ std::optional<NavigationPath> Navigation::FindPath(Vector3 from, Vector3 to, uns
 }
 
 namespace {
-[[maybe_unused]] const bool resets = [] {
+[[maybe_unused]] const bool resetsGround = [] {
     Game::AddReset([] {
         TheGround().surfaces.clear();
         TheGround().links.clear();

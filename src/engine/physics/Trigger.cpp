@@ -69,7 +69,7 @@ void Triggers::Step() {
 }
 
 namespace {
-[[maybe_unused]] const bool resets = (Game::AddReset([] { meetings.clear(); }), true);
+[[maybe_unused]] const bool resetsMeetings = (Game::AddReset([] { meetings.clear(); }), true);
 }  // namespace
 
 }  // namespace Engine

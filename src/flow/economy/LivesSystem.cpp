@@ -45,7 +45,7 @@ void FollowRemoteTweaks() {
     tweaks->OnRemoteTweaksLoaded.Add(tweaks, [] { current.reset(); });
 }
 
-const Engine::Game::Startup connect([] {
+const Engine::Game::Startup connectLives([] {
     NotificationsScheduler::secondsUntilLivesAreFull = [] {
         return LivesSystem::Instance().TimeUntilFull() / Engine::Clock::TicksPerSecond;
     };

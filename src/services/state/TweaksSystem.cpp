@@ -24,13 +24,13 @@ REGISTER_CLASS(TweaksOverride)
 
 namespace {
 
-Engine::Ref<TweaksSystem> instance;
-bool instanceDestroyed = false;
+Engine::Ref<TweaksSystem> tweaksSystem;
+bool tweaksSystemDestroyed = false;
 
-[[maybe_unused]] const bool resets = [] {
+[[maybe_unused]] const bool resetsTweaks = [] {
     Engine::Game::AddReset([] {
-        instance = nullptr;
-        instanceDestroyed = false;
+        tweaksSystem = nullptr;
+        tweaksSystemDestroyed = false;
     });
     return true;
 }();
@@ -92,16 +92,16 @@ std::string ContentOf(const char* path) {
 }  // namespace
 
 TweaksSystem* TweaksSystem::Instance() {
-    if (instance || instanceDestroyed) return instance;
+    if (tweaksSystem || tweaksSystemDestroyed) return tweaksSystem;
     const auto* source = Engine::Load<Engine::SceneObject>(TweaksPrefabPath);
     Engine::SceneObject* object = source ? Engine::Instantiate(source) : Engine::NewObject("TweaksSystem");
     Engine::KeepAcrossScenes(object);
-    instance = object->GetOrAdd<TweaksSystem>();
-    return instance;
+    tweaksSystem = object->GetOrAdd<TweaksSystem>();
+    return tweaksSystem;
 }
 
 void TweaksSystem::OnDestroy() {
-    if (instance == this) instanceDestroyed = true;
+    if (tweaksSystem == this) tweaksSystemDestroyed = true;
 }
 
 int TweaksSystem::TryGetIntValue(const std::string& name, int byDefault) const {
