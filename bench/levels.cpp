@@ -13,8 +13,8 @@
 #include <vector>
 
 #include "Processes.h"
-#include "devtools/players/PlayedGame.h"
 #include "engine/system/Log.h"
+#include "players/PlayedGame.h"
 
 namespace {
 

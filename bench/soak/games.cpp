@@ -8,7 +8,6 @@
 #include "board/conditions/TimeLoseCondition.h"
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
-#include "devtools/players/PlayedGame.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
@@ -26,6 +25,7 @@
 #include "flow/tutorials/PellwynTutorialSteps.h"
 #include "flow/uikit/buttons/UIButtonClick.h"
 #include "matching/AbstractTileInput.h"
+#include "players/PlayedGame.h"
 #include "services/SceneLoader.h"
 #include "services/state/PellwynBlackboard.h"
 

@@ -10,7 +10,6 @@
 #include <set>
 
 #include "board/level/Match3BoardGameLogic.h"
-#include "devtools/players/PlayedGame.h"
 #include "engine/Game.h"
 #include "engine/content/Resources.h"
 #include "engine/objects/Scene.h"
@@ -18,6 +17,7 @@
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
 #include "levelio/LevelGameObjectSerializer.h"
+#include "players/PlayedGame.h"
 #include "services/sound/SoundManager.h"
 
 using Engine::Json;

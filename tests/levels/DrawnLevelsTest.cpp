@@ -4,11 +4,11 @@
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "core/UseFramework.h"
-#include "devtools/players/PlayedGame.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/register/JsonText.h"
 #include "levels/LevelSource.h"
+#include "players/PlayedGame.h"
 #include "services/ServicesTest.h"
 
 class DrawnLevelsTest : public ServicesTest {

@@ -10,7 +10,6 @@
 #include "content/tiles/QP_TileWineBoxController.h"
 #include "content/views/BoardDepthShade.h"
 #include "content/views/QP_TileWineRenderers.h"
-#include "devtools/players/PlayedGame.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/drawing/SpriteRenderer.h"
@@ -18,6 +17,7 @@
 #include "engine/register/JsonText.h"
 #include "flow/scenes/level/GameFSM.h"
 #include "flow/uikit/ObjectiveDisplayer.h"
+#include "players/PlayedGame.h"
 #include "services/ServicesTest.h"
 #include "services/state/PellwynBlackboard.h"
 

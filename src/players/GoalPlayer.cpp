@@ -1,4 +1,4 @@
-#include "devtools/players/GoalPlayer.h"
+#include "players/GoalPlayer.h"
 
 #include <algorithm>
 #include <cmath>

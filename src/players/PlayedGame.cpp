@@ -1,4 +1,4 @@
-#include "devtools/players/PlayedGame.h"
+#include "players/PlayedGame.h"
 
 #include <algorithm>
 
@@ -8,7 +8,6 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
 #include "board/spawning/DynamicDifficultyController.h"
-#include "devtools/players/GoalPlayer.h"
 #include "devtools/players/Match3IAPlayer.h"
 #include "engine/Game.h"
 #include "engine/objects/Scene.h"
@@ -18,6 +17,7 @@
 #include "flow/tutorials/PellwynTutorialManager.h"
 #include "matching/AbstractTileInput.h"
 #include "matching/moves/BoardShuffleController.h"
+#include "players/GoalPlayer.h"
 #include "services/SceneLoader.h"
 #include "services/state/PellwynBlackboard.h"
 
