@@ -30,6 +30,12 @@ int main(int count, char** arguments) {
                 faults++;
             }
         }
+        // Else the game would go on with a last level that has been taken away.
+        for (const std::string& file : Files::List(output)) {
+            if (!file.starts_with("Level_") || !file.ends_with(".json")) continue;
+            const std::string source = file.substr(0, file.size() - 5) + ".txt";
+            if (!Files::Exists(Files::Join(sources, source))) Files::Delete(Files::Join(output, file));
+        }
     } catch (const std::exception& error) {
         std::cerr << Files::Join(sources, name) << ": " << error.what() << "\n";
         faults++;
