@@ -32,6 +32,7 @@ void PaperFace::Show(const ExpressionIdentifier* expression) {
     talking = face->talking;
     if (eyes) eyes->SetSprite(face->eyes);
     if (mouth) mouth->SetSprite(face->mouth);
+    if (mouthOpen) mouthOpen->SetSprite(face->mouthOpen);
     if (!neck) return;
     nodding.Kill();
     nodding = Engine::RotateTo(neck, Engine::Vector3{0, 0, face->nod}, SecondsToNod).SetEase(Engine::Ease::InOutSine);

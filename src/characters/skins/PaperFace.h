@@ -21,10 +21,11 @@ public:
         Engine::Ref<ExpressionIdentifier> expression;
         Engine::Ref<Engine::Sprite> eyes;
         Engine::Ref<Engine::Sprite> mouth;
+        Engine::Ref<Engine::Sprite> mouthOpen;
         float nod = 0;                      // degrees by which the head is held higher
         Engine::Ref<Engine::Clip> talking;  // while standing; none for the usual way
 
-        BOOST_DESCRIBE_CLASS(Face, (), (expression, eyes, mouth, nod, talking), (), ())
+        BOOST_DESCRIBE_CLASS(Face, (), (expression, eyes, mouth, mouthOpen, nod, talking), (), ())
     };
 
     std::vector<Face> faces;  // the usual one first
@@ -47,11 +48,12 @@ private:
     Engine::Ref<PaperFaces> faces;
     Engine::Ref<Engine::SkinnedMeshRenderer> eyes;
     Engine::Ref<Engine::SkinnedMeshRenderer> mouth;
+    Engine::Ref<Engine::SkinnedMeshRenderer> mouthOpen;
     Engine::Ref<Engine::SceneObject> neck;  // none for who can't nod
 
     Engine::Ref<Engine::Clip> talking;
     Engine::RoutineHandle relaxing;
     Engine::Tween nodding;
 
-    BOOST_DESCRIBE_CLASS(PaperFace, (Engine::Component), (), (), (faces, eyes, mouth, neck))
+    BOOST_DESCRIBE_CLASS(PaperFace, (Engine::Component), (), (), (faces, eyes, mouth, mouthOpen, neck))
 };

@@ -78,14 +78,14 @@ void Upright::Face(bool atOnce) {
     }
     scale.x = fullWidth * (mirrored ? -width : width);
     figure.SetLocalScale(scale);
-    if (leading) Lead(left, away);
+    if (leading) Lead(left, away || showsBack);  // seen from behind, the body would cover a chin
 }
 
-void Upright::Lead(bool left, bool away) {
+void Upright::Lead(bool left, bool back) {
     Vector3 scale = leading->LocalScale();
     scale.x = left == mirrored ? std::abs(scale.x) : -std::abs(scale.x);
     leading->SetLocalScale(scale);
-    if (away != std::exchange(leadShowsBack, away)) ShowSide(*leading, away);
+    if (back != std::exchange(leadShowsBack, back)) ShowSide(*leading, back);
 }
 
 }  // namespace Engine

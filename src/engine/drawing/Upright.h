@@ -22,7 +22,7 @@ public:
 
 private:
     void Face(bool atOnce);
-    void Lead(bool left, bool away);
+    void Lead(bool left, bool back);
 
     float turnSeconds = 0;     // to change sides it grows narrow and wide again, like a card that is turned over
     Ref<SceneObject> leading;  // a part that looks the new way at once, such as the head
