@@ -62,7 +62,7 @@ void QP_BorderManager::EnableBorder(bool enable, float time) {
 
 // The view of a tall board has sunk: what lies above it would run on behind the display.
 void QP_BorderManager::LeaveRowsBehind() {
-    constexpr float time = 0.6f;
+    constexpr float time = 1.2f;  // about as long as the view takes
     const BoardData* board = Board();
     const int last = board ? std::min(board->FirstEmptyRow, board->BottomRow() - board->NumVisibleRows) : -1;
     if (last >= 0) FadeRowsTo(last, false, time);
