@@ -235,12 +235,15 @@ void Play(const Voice& voice, const Note& note, double detune, double pan, std::
     };
     const bool isSteady = voice.bend[2] == 0 && voice.vibrato[0] == 0;
     std::vector<Ringing> ringing;
+    std::vector<Partial> bending;  // here "seconds" is what is left of the level after a sample
     for (const Partial& partial : voice.partials) {
-        const double hard = partial.ratio > 1.5 ? note.strength : 1;  // a hard stroke is also a brighter one
+        const double level = partial.level * (partial.ratio > 1.5 ? note.strength : 1);  // a hard stroke is brighter
         const double angle = Turn * partial.ratio * frequency / Rate;
-        const double left = std::exp(-6.9 / (partial.seconds * shorter * Rate));
-        if (isSteady && angle <= Turn * 0.45)
-            ringing.push_back({hard * partial.level * std::sin(angle), 0, 2 * left * std::cos(angle), left * left});
+        const double rest = std::exp(-6.9 / (partial.seconds * shorter * Rate));
+        if (!isSteady)
+            bending.push_back({partial.ratio, level, rest});
+        else if (angle <= Turn * 0.45)
+            ringing.push_back({level * std::sin(angle), 0, 2 * rest * std::cos(angle), rest * rest});
     }
 
     double phase = 0;
@@ -253,7 +256,7 @@ void Play(const Voice& voice, const Note& note, double detune, double pan, std::
         }
         if (voice.vibrato[0] > 0)
             key += voice.vibrato[1] * std::sin(Turn * voice.vibrato[0] * time) * std::min(1.0, time * 3);
-        const double step = frequency * (key == 0 ? 1 : std::pow(2, key / 12)) / Rate;
+        const double step = frequency * (key == 0 ? 1 : std::exp2(key / 12)) / Rate;
         phase += step;
 
         double value = 0;
@@ -261,14 +264,12 @@ void Play(const Voice& voice, const Note& note, double detune, double pan, std::
             value += partial.value;
             partial.last = std::exchange(partial.value, partial.turn * partial.value - partial.loss * partial.last);
         }
-        for (const Partial& partial : voice.partials) {
-            if (isSteady || step * partial.ratio > 0.45) continue;
-            const double hard = partial.ratio > 1.5 ? note.strength : 1;
-            value += hard * partial.level * std::exp(-6.9 * time / (partial.seconds * shorter)) *
-                     std::sin(Turn * phase * partial.ratio);
+        for (auto& [ratio, level, rest] : bending) {
+            if (step * ratio <= 0.45) value += level * std::sin(Turn * phase * ratio);
+            level *= rest;
         }
         if (!string.empty()) value += string[i];
-        const double shape = voice.envelope.At(time, note.length);
+        const double shape = voice.shaped || voice.wave != Wave::None ? voice.envelope.At(time, note.length) : 1;
         if (voice.wave == Wave::Noise)
             value += noise() * (voice.shaped ? 1 : shape);
         else if (voice.wave != Wave::None) {
@@ -278,9 +279,12 @@ void Play(const Voice& voice, const Note& note, double detune, double pan, std::
                         std::sin(Turn * phase * voice.fm[0]) / Turn;
             value += WaveAt(voice.wave, bent, step) * (voice.shaped ? 1 : shape);
         }
-        if (voice.strike[0] > 0)
-            value += voice.strike[0] * note.strength * std::exp(-4 * time / voice.strike[2]) *
-                     knock.Run(noise(), voice.strike[1], Filter::Band, 1.2);
+        if (voice.strike[0] > 0) {
+            const double grain = noise();
+            if (time < 5 * voice.strike[2])  // then it is 170 dB lower
+                value += voice.strike[0] * note.strength * std::exp(-4 * time / voice.strike[2]) *
+                         knock.Run(grain, voice.strike[1], Filter::Band, 1.2);
+        }
         if (voice.lowpass[0] > 0) value = low.Run(value, lowpass.At(time), Filter::Low);
         if (voice.highpass[0] > 0) value = high.Run(value, highpass.At(time), Filter::High);
         if (voice.bandpass[0] > 0) value = band.Run(value, bandpass.At(time), Filter::Band, 1.5);
@@ -305,6 +309,7 @@ void AddReverb(const Samples& input, double seconds, Samples& out) {
     constexpr std::array<size_t, 8> lengths{1123, 1307, 1481, 1669, 1867, 2089, 2309, 2539};
     std::array<std::vector<double>, 8> lines;
     std::array<double, 8> gains{}, damped{};
+    std::array<size_t, 8> places{};
     for (size_t i = 0; i < 8; ++i) {
         lines[i].resize(lengths[i]);
         gains[i] = std::pow(10, -3 * double(lengths[i]) / (Rate * seconds));
@@ -317,12 +322,14 @@ void AddReverb(const Samples& input, double seconds, Samples& out) {
         std::array<double, 8> heard{};
         double sum = 0;
         for (size_t line = 0; line < 8; ++line) {
-            damped[line] += 0.55 * (lines[line][i % lengths[line]] - damped[line]);
+            damped[line] += 0.55 * (lines[line][places[line]] - damped[line]);
             heard[line] = damped[line] * gains[line];
             sum += heard[line];
         }
-        for (size_t line = 0; line < 8; ++line)
-            lines[line][i % lengths[line]] = heard[line] - sum / 4 + (line % 2 ? right : left) * 0.5;
+        for (size_t line = 0; line < 8; ++line) {
+            lines[line][places[line]] = heard[line] - sum / 4 + (line % 2 ? right : left) * 0.5;
+            if (++places[line] == lengths[line]) places[line] = 0;
+        }
         out.left[i] += float(heard[0] - heard[2] + heard[4] - heard[6]);
         out.right[i] += float(heard[1] - heard[3] + heard[5] - heard[7]);
     }
