@@ -15,6 +15,8 @@
 
 REGISTER_CLASS(Character)
 
+std::function<void(Character& newcomer)> Character::onCreated;
+
 void Character::OnCreate() {
     fsm = Host()->AddComponent<FSM>();
     Dress();
@@ -154,6 +156,12 @@ void Character::SetPositionAndRotation(Engine::Vector3 position, Engine::Quatern
         }
         BackToIdle();
     });
+}
+
+void Character::SkipUnseenWay(Engine::Vector3 destination) {
+    const auto* walker = Get<MeshWalker>();
+    const auto place = walker ? walker->EndOfUnseenWay(destination) : std::nullopt;
+    if (place) SetPositionAndRotation(*place, Host()->Rotation());
 }
 
 std::string Character::SpeakerId() const {

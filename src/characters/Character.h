@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "characters/CharacterData.h"
@@ -21,8 +22,8 @@ class Character : public Engine::Component, public DialogSpeaker {
 public:
     using PlayRequest = AnimationPlayer::PlayRequest;
 
-    // Set by the story, which gives each newcomer their remarks and holds back their free will.
-    static inline void (*onCreated)(Character& character) = nullptr;
+    // The story gives each newcomer their remarks and holds back their free will.
+    static std::function<void(Character& newcomer)> onCreated;
 
     Engine::Ref<SpeechBubble> speechBubble;  // none if its template is missing
     Engine::Ref<Engine::Object> sentAwayBy;  // whoever takes them off the map when they have arrived
@@ -48,6 +49,9 @@ public:
     // Gets up first, if need be. Calls back once: on arrival, or when something else is asked of them before.
     void MoveTo(Engine::Vector3 position, Engine::Quaternion rotation, float speed, Engine::Action onComplete = {});
     void SetPositionAndRotation(Engine::Vector3 position, Engine::Quaternion rotation);
+    // Between two scenes people stroll where they like. Nobody should have to watch an empty stage until they are back,
+    // so they are spared the part of a long way that lies out of sight.
+    void SkipUnseenWay(Engine::Vector3 destination);
 
     std::string SpeakerId() const override;
     std::string SpeakerName() const override;

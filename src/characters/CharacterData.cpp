@@ -81,15 +81,8 @@ SkinData* CharacterData::FindSkinData(const std::string& persistendId) const {
     return GetDefaultSkinData();
 }
 
-// A developer's jump in the story takes the saved outfit away behind its back.
-SkinData* CharacterData::HeldSkin() const {
-    const bool isOutdated = SavedInfoOf(*this).currentSkin.empty() && currentSkinData != GetDefaultSkinData();
-    return isOutdated ? nullptr : currentSkinData;
-}
-
 SkinData* CharacterData::GetCurrentSkinData() const {
-    if (!HeldSkin()) currentSkinData = FindSkinData(SavedInfoOf(*this).currentSkin);
-    return currentSkinData;
+    return FindSkinData(SavedInfoOf(*this).currentSkin);
 }
 
 bool CharacterData::IsUnlocked(const SkinData& skinData) const {
@@ -98,14 +91,13 @@ bool CharacterData::IsUnlocked(const SkinData& skinData) const {
 }
 
 void CharacterData::SetCurrentSkinData(SkinData* skinData) {
-    if (!skinData || HeldSkin() == skinData) return;
+    if (!skinData || GetCurrentSkinData() == skinData) return;
     const std::string& id = skinData->PersistentId();
     if (!FindSkinData(id)) return;
     Savegame::CharacterSaveInfo& saved = SavedInfoOf(*this);
     if (!IsUnlocked(*skinData)) saved.unlockedSkins.push_back(id);
     saved.currentSkin = id;
     TheSavegame().Save();
-    currentSkinData = skinData;
     OnCurrentSkinChanged(skinData);
 }
 

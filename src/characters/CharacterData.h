@@ -69,10 +69,6 @@ public:
     void OnEnable() override;
 
 private:
-    SkinData* HeldSkin() const;
-
-    mutable Engine::Ref<SkinData> currentSkinData;
-
     BOOST_DESCRIBE_CLASS(CharacterData, (PersistentDataObject),
                          (dialogsColor, locReplacementTag, prefabRef, skinsDataRef, animations, defaultIdle, idles), (),
                          ())

@@ -1,16 +1,12 @@
 #include "characters/nodes/CharacterNodes.h"
 
 #include <algorithm>
-#include <array>
-#include <cmath>
 
 #include "characters/Assured.h"
 #include "characters/Character.h"
 #include "characters/CharactersCache.h"
-#include "characters/MeshWalker.h"
 #include "characters/skins/SkinData.h"
 #include "characters/speech/SpeechBubble.h"
-#include "engine/drawing/Camera.h"
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"
 #include "services/state/LocalizationManager.h"
@@ -43,37 +39,6 @@ void Unload(const AssetBundleAssetReference& characterRef) {
 
 float LengthOf(const Engine::Clip* clip) {
     return clip ? clip->Length() : 0;
-}
-
-bool IsInView(const Engine::Camera& camera, Engine::Vector3 feet, float height) {
-    constexpr float Margin = 0.2f;  // of the view, for arms, hats and shadows
-    return std::ranges::any_of(std::array{feet, feet + Engine::Vector3(0, height, 0)}, [&](Engine::Vector3 point) {
-        const Engine::Vector3 seen = camera.WorldToViewport(point);
-        return std::max(std::abs(seen.x - 0.5f), std::abs(seen.y - 0.5f)) < 0.5f + Margin;
-    });
-}
-
-// Between two scenes people stroll where they like. Nobody should have to watch an empty stage until they are back, so
-// they are spared the part of a long way that lies out of sight.
-void SkipUnseenWay(Character& character, Engine::Vector3 destination) {
-    constexpr float AlwaysWalked = 8, Stride = 0.5f;
-    const Engine::Camera* camera = Engine::MainCamera();
-    const auto* walker = character.Get<MeshWalker>();
-    if (!walker) return;
-    const Engine::NavigationAgent& agent = *walker->NavAgent();
-    const auto path = agent.FindPath(Engine::Navigation::NearestPoint(destination).value_or(destination));
-    if (!camera || !path) return;
-
-    std::vector<Engine::Vector3> strides;
-    for (std::size_t corner = 1; corner < path->size(); corner++) {
-        const Engine::Vector3 from = (*path)[corner - 1], to = (*path)[corner];
-        const float length = Engine::Distance(from, to);
-        for (float way = 0; way < length; way += Stride) strides.push_back(glm::mix(from, to, way / length));
-    }
-    const int mostSkipped = int(strides.size()) - int(AlwaysWalked / Stride);
-    int unseen = 0;
-    while (unseen < mostSkipped && !IsInView(*camera, strides[unseen], agent.Height())) unseen++;
-    if (unseen > 1) character.SetPositionAndRotation(strides[unseen - 1], character.Host()->Rotation());
 }
 
 }  // namespace
@@ -140,7 +105,7 @@ void CharacerMoveBaseNode::Move(bool imm, Engine::Action onComplete) {
             if (isLeaving && character == CharactersCache::Find(characterRef, false)) Unload(characterRef);
             onComplete();
         };
-        if (wait) SkipUnseenWay(*character, DestinationPosition());
+        if (wait) character->SkipUnseenWay(DestinationPosition());
         character->sentAwayBy = unload ? this : nullptr;
         character->MoveTo(DestinationPosition(), DestinationRotation(), speed, {this, arrive});
     }

@@ -5,6 +5,7 @@
 
 #include "characters/Character.h"
 #include "characters/speech/SpeechBubble.h"
+#include "engine/Game.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/physics/Navigation.h"
 #include "services/GameObjectExtensions2.h"
@@ -32,7 +33,7 @@ void Welcome(Character& character) {
     character.Host()->AddComponent<AmbientSpeech>();
     if (auto* will = character.Get<FreeWill>()) will->SetEnabled(false);
 }
-[[maybe_unused]] const bool welcomes = (Character::onCreated = &Welcome, true);
+const Engine::Game::Startup welcomesNewcomers([] { Character::onCreated = &Welcome; });
 
 template <class T>
 const T& AnyOf(const std::vector<T>& list) {
