@@ -182,7 +182,9 @@ Engine::SceneObject* Character::InstantiateExpression(const ExpressionIdentifier
 }
 
 void Character::TakeExpression(const ExpressionIdentifier* expression) {
-    if (auto* face = GetInChildren<PaperFace>()) face->Show(expression);
+    auto* face = GetInChildren<PaperFace>();
+    Engine::Clip* reaction = face ? face->Show(expression) : nullptr;
+    if (reaction && IsIdle() && !stateIdle.overrideIdleAnim) PlayOnce(reaction, false, {});
 }
 
 void Character::CalmDown() {

@@ -22,10 +22,12 @@ public:
         Engine::Ref<Engine::Sprite> eyes;
         Engine::Ref<Engine::Sprite> mouth;
         Engine::Ref<Engine::Sprite> mouthOpen;
-        float nod = 0;                      // degrees by which the head is held higher
-        Engine::Ref<Engine::Clip> talking;  // while standing; none for the usual way
+        float nod = 0;  // degrees by which the head is held higher
+        // What the figure does when it hears of something, and how it talks of it. None: nothing, and in the usual way.
+        Engine::Ref<Engine::Clip> reaction;
+        Engine::Ref<Engine::Clip> talking;
 
-        BOOST_DESCRIBE_CLASS(Face, (), (expression, eyes, mouth, mouthOpen, nod, talking), (), ())
+        BOOST_DESCRIBE_CLASS(Face, (), (expression, eyes, mouth, mouthOpen, nod, reaction, talking), (), ())
     };
 
     std::vector<Face> faces;  // the usual one first
@@ -39,10 +41,11 @@ public:
 // The mood of a paper figure. Clips say when its eyes and its mouth are open; this says what they look like.
 class PaperFace : public Engine::Component {
 public:
-    void Show(const ExpressionIdentifier* expression);
+    // The reaction, if this is a change.
+    Engine::Clip* Show(const ExpressionIdentifier* expression);
     // Back to the usual face, but not at once: nobody gets over a thing with the last word about it.
     void Relax();
-    Engine::Clip* TalkingClip() const { return talking; }
+    Engine::Clip* TalkingClip() const { return faces && shown ? shown->talking.Readable() : nullptr; }
 
 private:
     Engine::Ref<PaperFaces> faces;
@@ -51,7 +54,7 @@ private:
     Engine::Ref<Engine::SkinnedMeshRenderer> mouthOpen;
     Engine::Ref<Engine::SceneObject> neck;  // none for who can't nod
 
-    Engine::Ref<Engine::Clip> talking;
+    const PaperFaces::Face* shown = nullptr;  // of its faces
     Engine::RoutineHandle relaxing;
     Engine::Tween nodding;
 
