@@ -25,9 +25,11 @@ protected:
     Engine::Ref<Engine::SceneObject> borderContainer;
     std::vector<Engine::Ref<Match3ElementBorder>> elementBorderList;
     BoardPieceList cachedBoardPieces;  // once for each piece of outline
+    int lastRowLeft = -1;              // above the view, and faded
 
 private:
     void LeaveRowsBehind();
+    void CloseAbove(int row);
     void FadeRowsTo(int lastRow, bool shown, float time);
 
     BOOST_DESCRIBE_CLASS(QP_BorderManager, (BorderManager), (borderContainerPositionOffset), (), ())
