@@ -29,7 +29,7 @@ public:
     void OnDisable() override;
     void OnDestroy() override;
 
-    // Counted: who disables it enables it once.
+    // Counted. Whoever has a reason to disable it keeps a TileInputHold.
     void DisableInput();
     void EnableInput();
     bool IsEnabled() const;

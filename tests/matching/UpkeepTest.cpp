@@ -107,17 +107,15 @@ TEST_F(Gestures, TwoTapsSwap) {
 
 TEST_F(Gestures, AChoiceAndItsFrameEndTogether) {
     Start("R G B\nG R R\nB Y G");
-    const std::pair<const char*, std::function<void()>> ends[] = {{"the same tile again", [&] { Tap(0, 0); }},
-                                                                  {"a tool that is used elsewhere",
-                                                                   [&] {
-                                                                       input->DeactivateDrag();
-                                                                       Tap(2, 2);
-                                                                       input->ActivateDrag();
-                                                                   }},
-                                                                  {"a popup, or the next board", [&] {
-                                                                       input->DisableInput();
-                                                                       input->EnableInput();
-                                                                   }}};
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"the same tile again", [&] { Tap(0, 0); }},
+        {"a tool that is used elsewhere",
+         [&] {
+             input->DeactivateDrag();
+             Tap(2, 2);
+             input->ActivateDrag();
+         }},
+        {"a popup, or the next board", [&] { const TileInputHold popup; }}};
     for (const auto& [how, end] : ends) {
         SCOPED_TRACE(how);
         Tap(0, 0);
@@ -185,6 +183,16 @@ TEST_F(Gestures, WhoSwitchesInputOffSwitchesItOnAgain) {
     input->EnableInput();
     EXPECT_TRUE(input->IsEnabled());
     EXPECT_EQ(heard, "switched switched ");
+
+    std::optional<TileInputHold> popup = TileInputHold();
+    {
+        const TileInputHold tutorial;
+        popup = TileInputHold();
+    }
+    EXPECT_FALSE(input->IsEnabled());
+    popup.reset();
+    EXPECT_TRUE(input->IsEnabled());
+    EXPECT_EQ(heard, "switched switched switched switched ");
     Tap(0, 0);
     EXPECT_TRUE(Tile(0, 0)->IsSelected());
 }
@@ -313,10 +321,10 @@ TEST_F(Upkeep, AnIdlePlayerGetsAHint) {
     logic->Pause(true);
     EXPECT_EQ(hinted(), 0);
     logic->Pause(false);
-    AbstractTileInput::Instance()->DisableInput();  // as a popup does
+    std::optional<TileInputHold> popup = TileInputHold();
     Engine::Game::RunFor(20.5f);
     EXPECT_EQ(hinted(), 0);
-    AbstractTileInput::Instance()->EnableInput();
+    popup.reset();
     Engine::Game::RunFor(19.5f);
     EXPECT_EQ(hinted(), 0);
     Engine::Game::RunFor(1);

@@ -8,7 +8,6 @@
 #include "elements/DefaultTile.h"
 #include "engine/drawing/Window.h"
 #include "engine/register/Register.h"
-#include "matching/AbstractTileInput.h"
 
 namespace Gemvale::Core {
 
@@ -48,7 +47,6 @@ Engine::Routine GameManager::StartLevel() {
     const Engine::Ref<Match3BoardGameLogic> logic = Match3BoardGameLogic::Instance();
     logic->LoadLevel();
     logic->StartGame();
-    if (AbstractTileInput::IsInstanceValid()) AbstractTileInput::Instance()->EnableInput();
     co_await Engine::NextFrame();
     AbstractLoseCondition* limit = logic ? logic->CurrentLoseCondition() : nullptr;
     if (limit) limit->OnNewMove.Add(this, &GameManager::HandleOnNewMove);

@@ -24,7 +24,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/register/Register.h"
 #include "engine/system/Log.h"
-#include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
 #include "matching/MultiboardController.h"
 #include "matching/WallsController.h"
@@ -42,13 +41,11 @@ REGISTER_CLASS(Match3BoardGameLogic)
 
 namespace {
 
-void EnableTileInput(bool enable) {
-    AbstractTileInput* input = AbstractTileInput::IsInstanceValid() ? AbstractTileInput::Instance() : nullptr;
-    if (!input) return;
-    if (enable) {
-        input->EnableInput();
+void HoldTileInput(std::optional<TileInputHold>& hold, bool holds) {
+    if (holds) {
+        hold = TileInputHold();
     } else {
-        input->DisableInput();
+        hold.reset();
     }
 }
 
@@ -207,7 +204,7 @@ void Match3BoardGameLogic::SetIsCheckingStableBoard(bool value) {
 
 void Match3BoardGameLogic::SetIsGameOver(bool value) {
     isGameOver = value;
-    EnableTileInput(!value);
+    HoldTileInput(endHold, value);
     if (value) OnGameOver();
 }
 
@@ -350,7 +347,7 @@ void Match3BoardGameLogic::InitCurrentBoard() {
 
 void Match3BoardGameLogic::SetGameActivation(bool active) {
     if (CurrentBoardData()) SetBoardEnabledState(active, !active && stopSpawnWhenChangeBoard);
-    EnableTileInput(active);
+    HoldTileInput(changeHold, !active);
 }
 
 void Match3BoardGameLogic::SetBoardEnabledState(bool isEnabled, bool applyToSpawners) {
@@ -754,6 +751,7 @@ void Match3BoardGameLogic::FinishGame(bool win) {
 
 Engine::Routine Match3BoardGameLogic::ManageGameEnd(bool hasWin) {
     if (isGameOver || !LevelData) co_return;
+    HoldTileInput(endHold, true);
     if (hasWin) {
         if (AbstractLoseCondition* limit = CurrentLoseCondition()) limit->Pause(true);
         OnWinPending();
@@ -783,7 +781,7 @@ Engine::Routine Match3BoardGameLogic::TryFinishGame(bool hasWin) {
     const bool goalReached = goal && goal->isCompleted;
     const bool isLast = IsLastBoard(board);
     if (!hasWin && goalReached && !isLast && !IsGlobalLoseCondition()) {
-        EnableTileInput(true);  // taken away when the loss was announced
+        endHold.reset();
         co_return;
     }
 

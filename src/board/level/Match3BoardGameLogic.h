@@ -1,11 +1,13 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "core/Debug.h"
 #include "core/Framework.h"
 #include "core/Singleton.h"
 #include "engine/objects/Routine.h"
+#include "matching/TileInputHold.h"
 
 namespace Gemvale::Core {
 
@@ -86,7 +88,6 @@ public:
     void SetIsLevelWon(bool value) { isLevelWon = value; }
     bool IsReady() const { return isReady; }
     bool IsGameOver() const { return isGameOver; }
-    // Every write counts the tile input's lock up or down, also with the same value.
     void SetIsGameOver(bool value);
 
     // Start of a level.
@@ -167,6 +168,8 @@ protected:
     bool isGameOver = false;
     bool isLevelWon = false;
     bool isReady = false;
+    std::optional<TileInputHold> changeHold;  // while no board is played
+    std::optional<TileInputHold> endHold;     // since the level's end was announced
     Engine::Ref<BoardData> currentBoardData;
     std::vector<Engine::Ref<Engine::Object>> incrementList;  // who holds up the level's end, once for each time
     int decidedEnds = 0;  // grows with every victory and loss: what was asked for before is void then

@@ -5,8 +5,8 @@
 #include "board/level/StabilityChecker.h"
 #include "elements/powerups/PowerUpsController.h"
 #include "engine/register/Register.h"
-#include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
+#include "matching/TileInputHold.h"
 #include "services/state/PellwynBlackboard.h"
 
 REGISTER_CLASS(QP_BoostersController)
@@ -44,7 +44,7 @@ Engine::Routine QP_BoostersController::ExecuteAndConsumeBoosters(std::vector<Pow
         return throwLock.IsUnlocked() && StabilityChecker::Instance()->IsStable() &&
                !Match3BoardGameLogic::Instance()->IsReshuffling();
     });
-    AbstractTileInput::Instance()->DisableInput();
+    std::optional<TileInputHold> inputHold(std::in_place);
     for (const PowerupType type : boosterIdsToExecute) {
         const std::string id = Engine::NameOf(type);
         const Engine::Ref<AbstractPowerUp> booster = PowerUpsController()->SelectPowerUp(id, false);
@@ -64,6 +64,6 @@ Engine::Routine QP_BoostersController::ExecuteAndConsumeBoosters(std::vector<Pow
     }
     PellwynBlackboard::Instance()->boostersToExecuteInGame.clear();
     PellwynBlackboard::Instance()->savegame.Save();
-    AbstractTileInput::Instance()->EnableInput();
+    inputHold.reset();
     co_await Engine::NextFrame();
 }

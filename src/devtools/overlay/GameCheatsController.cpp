@@ -16,7 +16,6 @@
 #include "engine/objects/Scene.h"
 #include "engine/physics/Collider.h"
 #include "engine/system/Format.h"
-#include "matching/AbstractTileInput.h"
 #include "matching/MultiboardController.h"
 #include "matching/moves/BoardShuffleController.h"
 
@@ -89,8 +88,11 @@ Engine::EventSystem* GameCheatsController::EventSystem() {
 
 void GameCheatsController::GameInputActivation(bool active) {
     if (auto* events = EventSystem()) events->SetEnabled(active);
-    if (!AbstractTileInput::IsInstanceValid()) return;
-    active ? AbstractTileInput::Instance()->EnableInput() : AbstractTileInput::Instance()->DisableInput();
+    if (active) {
+        inputHold.reset();
+    } else {
+        inputHold = TileInputHold();
+    }
 }
 
 BoardData* GameCheatsController::Board() const {

@@ -2,11 +2,13 @@
 
 #include <array>
 #include <map>
+#include <optional>
 
 #include "core/BoardCoord.h"
 #include "core/Enumerations.h"
 #include "engine/debug/DebugUI.h"
 #include "matching/AbstractController.h"
+#include "matching/TileInputHold.h"
 
 namespace Engine {
 class Camera;
@@ -158,6 +160,7 @@ private:
     TileColorType selectedColor = TileColorType::None;
     bool setNextTileToSpawn = false;
     bool currentSpawnerActivation = false;
+    std::optional<TileInputHold> inputHold;  // while it is
 
     bool showGeneralPanel = true;
     bool visibleCheats = false, visibleNewPowerUps = false, visibleDebugTools = false;

@@ -18,6 +18,7 @@
 #include "flow/tutorials/PellwynTutorialPanel.h"
 #include "flow/uikit/PositionTransfer.h"
 #include "matching/AbstractTileInput.h"
+#include "matching/TileInputHold.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/PoolManager.h"
 #include "services/UniqueId.h"
@@ -78,17 +79,17 @@ void PellwynTutorialBase::End(PellwynTutorialManager* manager, const Engine::Act
         if (auto* panel = Engine::FindFirst<PellwynTutorialPanel>()) panel->Hide();
     }
     AbstractTileInput::Instance()->InputFilter = {};
-    AbstractTileInput::Instance()->DisableInput();
-    holdsInput = true;
     const bool isLast = manager->actionIdx == int(manager->actions.size());
     Engine::StartRoutine(this, Pause(!isLast, onDone));
 }
 
 // The next step may be about what still falls.
 Engine::Routine PellwynTutorialBase::Pause(bool untilRest, Engine::Action onDone) {
-    co_await Engine::Seconds{nextTutorialDelay};
-    if (untilRest) co_await Engine::Until{IsBoardAtRest};
-    ReleaseInput();
+    {
+        const TileInputHold hold;
+        co_await Engine::Seconds{nextTutorialDelay};
+        if (untilRest) co_await Engine::Until{IsBoardAtRest};
+    }
     onDone();
 }
 
@@ -97,15 +98,8 @@ void PellwynTutorialBase::RemoveMarks() {
     Engine::Destroy(moveArrow);
 }
 
-void PellwynTutorialBase::ReleaseInput() {
-    if (std::exchange(holdsInput, false) && AbstractTileInput::IsInstanceValid()) {
-        AbstractTileInput::Instance()->EnableInput();
-    }
-}
-
 void PellwynTutorialBase::OnDestroy() {
     RemoveMarks();
-    ReleaseInput();
 }
 
 DialogManagerSelector* PellwynTutorialBase::Highlight(PellwynTutorialManager* manager, Engine::SceneObject* target,

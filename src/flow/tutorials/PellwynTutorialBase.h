@@ -72,9 +72,6 @@ private:
     bool CheckPossible();
     void HandleOnStableBoard() { CheckPossible(); }
     void RemoveMarks();
-    void ReleaseInput();
-
-    bool holdsInput = false;  // in the pause after it
 
     BOOST_DESCRIBE_CLASS(PellwynTutorialBase, (Engine::Component),
                          (showHighlightEffect, highlightObjects, messagePosition, messageKey, nextTutorialDelay), (),

@@ -9,7 +9,6 @@
 #include "flow/scenes/level/GameFSM.h"
 #include "flow/uikit/ObjectiveDisplayer.h"
 #include "flow/uikit/UIAnimations.h"
-#include "matching/AbstractTileInput.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/sound/SoundManager.h"
 #include "services/state/PellwynBlackboard.h"
@@ -82,7 +81,6 @@ void GameFSMStateEnter::HandleOnShowBoard(BoardData* board) {
     logic->OnShowBoard.Remove(this, &GameFSMStateEnter::HandleOnShowBoard);
     logic->OnShowBoard.Add(fsm, this, &GameFSMStateEnter::HandleOnShowLaterBoard);
     logic->OnChangeBoard.Add(fsm, this, &GameFSMStateEnter::HandleOnChangeBoard);
-    AbstractTileInput::Instance()->EnableInput();
     SoundManager::Play(SoundEvents::GAME_BOARD_APPEARS);
     FadeIn(board);
     fsm->ChangeState(&GameFSM::Instance()->stateRunning);

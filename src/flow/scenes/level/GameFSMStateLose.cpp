@@ -5,7 +5,6 @@
 
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
-#include "core/UseFramework.h"
 #include "engine/objects/Scene.h"
 #include "flow/economy/LivesDestroyer.h"
 #include "flow/economy/LivesSystem.h"
@@ -16,7 +15,6 @@
 #include "flow/popups/level/SoftLosePopup.h"
 #include "flow/scenes/level/GameFSM.h"
 #include "flow/scenes/level/GameMovesLabel.h"
-#include "matching/AbstractTileInput.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/outside/Analytics.h"
 #include "services/sound/SoundManager.h"
@@ -28,17 +26,6 @@ REGISTER_ENUM(GameFSMStateLoseReason, .As("GameFSMStateLose+LoseReason"))
 namespace {
 
 constexpr float TimeToRetry = 0.5f;  // after the popup that offered more moves
-
-void GoOnPlaying(int extraMoves) {
-    // The player may have left while the moves were counted up.
-    const GameFSM* game = GameFSM::Instance();
-    if (game->fsm->currentState != &game->stateRunning) return;
-    auto* logic = Match3BoardGameLogic::Instance();
-    logic->Restart();  // which gives the board's input back
-    // A time limit has been given its whole time by the restart.
-    logic->UpdateConditions(extraMoves, 0);
-    StabilityChecker::Instance()->Check();
-}
 
 }  // namespace
 
@@ -53,7 +40,7 @@ int GameFSMStateLose::ExtraMoves() {
 
 void GameFSMStateLose::Enter(LoseReason reason) {
     loseReason = reason;
-    if (auto* input = AbstractTileInput::Instance(); input->IsEnabled()) input->DisableInput();
+    inputHold = TileInputHold();
     FSM* machine = fsm;
     switch (reason) {
         case LoseReason::EndOfMoves:
@@ -86,20 +73,27 @@ void GameFSMStateLose::Continue() {
         analytics->LogVCTransaction("ExtraMoves", std::vector(1, bought.GetAnalyticsInfo()), cost);
     }
 
-    // Two holds on the input must remain: the running state gives one back, and the restart the other. The loss has
-    // taken none of its own if it came under a popup.
-    AbstractTileInput* input = AbstractTileInput::Instance();
     Match3BoardGameLogic::Instance()->SetIsGameOver(false);
-    if (input->IsEnabled()) input->DisableInput();
-    input->DisableInput();
     const int extraMoves = ExtraMoves();
     if (auto* label = Engine::FindFirst<GameMovesLabel>(true)) {
-        label->AddMoves(extraMoves, [extraMoves] { GoOnPlaying(extraMoves); });
+        label->AddMoves(extraMoves, [this, extraMoves] { GoOnPlaying(extraMoves); });
     } else {
         GoOnPlaying(extraMoves);
     }
     if (auto* sounds = SoundManager::Instance()) sounds->PlayMusic(SoundEvents::MUSIC_SCENE_GAME);
     fsm->ChangeState(&GameFSM::Instance()->stateRunning);
+}
+
+void GameFSMStateLose::GoOnPlaying(int extraMoves) {
+    // The player may have left while the moves were counted up.
+    const GameFSM* game = GameFSM::Instance();
+    if (game->fsm->currentState != &game->stateRunning) return;
+    auto* logic = Match3BoardGameLogic::Instance();
+    logic->Restart();
+    // A time limit has been given its whole time by the restart.
+    logic->UpdateConditions(extraMoves, 0);
+    inputHold.reset();
+    StabilityChecker::Instance()->Check();
 }
 
 void GameFSMStateLose::ShowRetryIfPossible(float delay) {

@@ -1,7 +1,11 @@
 #pragma once
 
+#include <optional>
+
+#include "core/UseFramework.h"
 #include "engine/register/Register.h"
 #include "flow/fsm/FSM.h"
+#include "matching/TileInputHold.h"
 
 enum class GameFSMStateLoseReason {
     EndOfMoves,     // or of the time
@@ -25,5 +29,8 @@ public:
 
 private:
     void Continue();
+    void GoOnPlaying(int extraMoves);
     static void ShowRetry();
+
+    std::optional<TileInputHold> inputHold;  // until play goes on, with its new moves
 };

@@ -1,7 +1,5 @@
 #include "flow/scenes/level/GameFSMStateRunning.h"
 
-#include <algorithm>
-
 #include "board/conditions/TimeLoseCondition.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/WinExtraAction.h"
@@ -89,7 +87,6 @@ void Subscribe(bool subscribe, Event& event, FSM* owner, State* state, Method me
 void GameFSMStateRunning::Enter() {
     GameFSM::Instance()->gameUI->SetActive(true);
     finalPartyController = ControllerManager::Instance()->GetController<FinalPartyController>();
-    AbstractTileInput::Instance()->EnableInput();
     SubscribeToEvents(true);
     freeFallSkipped = false;
     if (PellwynBlackboard::Instance()->EnablePlaygroundCheats()) OnCheatsWanted();
@@ -97,11 +94,7 @@ void GameFSMStateRunning::Enter() {
 
 void GameFSMStateRunning::Exit() {
     SubscribeToEvents(false);
-    // Nobody tells any more when they go.
-    for (std::size_t i = 0; i < holdingPopups.size(); i++) {
-        if (AbstractTileInput::IsInstanceValid()) AbstractTileInput::Instance()->EnableInput();
-    }
-    holdingPopups.clear();
+    popupHolds.clear();  // nobody tells any more when they go
     CloseAllPopups();
 }
 
@@ -122,7 +115,6 @@ void GameFSMStateRunning::SubscribeToEvents(bool on) {
         auto* logic = Match3BoardGameLogic::Instance();
         Subscribe(on, logic->OnUserStartedTilesSwitch, owner, this, &Self::HandleOnUserStartedTilesSwitch);
         Subscribe(on, logic->OnUserTilesSwitchBad, owner, this, &Self::HandleOnUserTilesSwitchBad);
-        Subscribe(on, logic->OnLosePending, owner, this, &Self::HandleOnEndPending);
         Subscribe(on, logic->OnWinPending, owner, this, &Self::HandleOnWinPending);
         Subscribe(on, logic->OnLoseFinished, owner, this, &Self::HandleOnLoseFinished);
     }
@@ -137,7 +129,7 @@ void GameFSMStateRunning::SubscribeToEvents(bool on) {
 }
 
 void GameFSMStateRunning::Execute() {
-    LetTimeRun(holdingPopups.empty() && !PellwynTutorialManager::Instance());
+    LetTimeRun(popupHolds.empty() && !PellwynTutorialManager::Instance());
     const auto& pause = GameFSM::Instance()->pauseButton;
     const auto* popups = PopupManager::Instance();
     // Not while it is down: popups close when it comes up, and a slow press would open and close this one.
@@ -167,19 +159,13 @@ void GameFSMStateRunning::HandleOnUserTilesSwitchBad(DefaultTile*, DefaultTile*)
 
 void GameFSMStateRunning::HandleOnPopupShow(Popup* popup) {
     // A popup that comes back to the front before it has left is shown twice, but hidden once.
-    if (std::ranges::find(holdingPopups, Engine::Ref(popup)) != holdingPopups.end()) return;
-    holdingPopups.push_back(popup);
-    AbstractTileInput::Instance()->DisableInput();
+    if (!popupHolds.try_emplace(popup).second) return;
     PutToolBack();
     if (auto* shade = Engine::FindFirst<PowerUpsUIEffects>()) shade->RemoveAll();
 }
 
 void GameFSMStateRunning::HandleOnPopupHide(Popup* popup) {
-    if (std::erase(holdingPopups, Engine::Ref(popup)) > 0) AbstractTileInput::Instance()->EnableInput();
-}
-
-void GameFSMStateRunning::HandleOnEndPending() {
-    if (IsTileInputEnabled()) AbstractTileInput::Instance()->DisableInput();
+    popupHolds.erase(popup);
 }
 
 void GameFSMStateRunning::HandleOnBoardTap(const Engine::Pointer& tap) {
@@ -189,7 +175,6 @@ void GameFSMStateRunning::HandleOnBoardTap(const Engine::Pointer& tap) {
 }
 
 void GameFSMStateRunning::HandleOnWinPending() {
-    HandleOnEndPending();
     // There is nothing to lose any more.
     auto* popups = PopupManager::Instance();
     Popup* front = popups ? popups->FrontPopup() : nullptr;

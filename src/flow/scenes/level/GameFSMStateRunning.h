@@ -1,11 +1,12 @@
 #pragma once
 
+#include <map>
 #include <string>
-#include <vector>
 
 #include "core/UseFramework.h"
 #include "engine/input/Pointer.h"
 #include "flow/fsm/FSM.h"
+#include "matching/TileInputHold.h"
 
 class GamePowerupButton;
 class Popup;
@@ -36,7 +37,6 @@ private:
     void HandleOnBoardTap(const Engine::Pointer& tap);  // anywhere in the board's part of the screen
     void HandleOnUserStartedTilesSwitch(DefaultTile* source, DefaultTile* destination);
     void HandleOnUserTilesSwitchBad(DefaultTile* source, DefaultTile* destination);
-    void HandleOnEndPending();
     void HandleOnWinPending();
     void HandleOnLoseFinished();
     void HandleOnStartWinExtraAction(WinExtraAction* action);
@@ -51,6 +51,5 @@ private:
     void StartBoughtPowerup(Engine::Ref<GamePowerupButton> button);
     static void StartPowerup(Engine::Ref<GamePowerupButton> button);
 
-    // Each popup on the screen holds the board's input once, and gives it back when it has gone.
-    std::vector<Engine::Ref<Popup>> holdingPopups;
+    std::map<Engine::Ref<Popup>, TileInputHold> popupHolds;  // of those on the screen
 };
