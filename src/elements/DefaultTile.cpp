@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "board/grid/BoardData.h"
-#include "board/level/StabilityChecker.h"
+#include "board/level/StabilityHold.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/Move.h"
 #include "elements/View.h"
@@ -123,8 +123,7 @@ void DefaultTile::CombineTileFinish(bool destroyGO) {
 }
 
 void DefaultTile::DetachFromBoard() {
-    StabilityChecker* stability = StabilityChecker::Instance();
-    if (stability) stability->IncreaseLock(this);
+    StabilityHold busy(this);
     Clean();
     if (boardPiece) {
         detachedBoardPiece = boardPiece;
@@ -135,7 +134,7 @@ void DefaultTile::DetachFromBoard() {
     PutAheadOfMask();
     SetMoveEnabled(false);
     RaiseOnStartElementDetach();
-    if (stability) stability->DecreaseLock(this);
+    busy.Release();
 }
 
 // What destroyed neighbours do to it.

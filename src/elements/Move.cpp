@@ -5,7 +5,6 @@
 #include "board/grid/BoardData.h"
 #include "board/grid/MoveDefinition.h"
 #include "board/level/Match3BoardGameLogic.h"
-#include "board/level/StabilityChecker.h"
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
@@ -79,10 +78,7 @@ void Move::Init(Engine::Object* element, bool forceInit) {
 }
 
 void Move::RemoveComponent() {
-    // Cleared first: the board may come to rest inside the release.
-    if (std::exchange(unstableEnabled, false) && StabilityChecker::IsInstanceValid()) {
-        StabilityChecker::Instance()->DecreaseLock(tile);
-    }
+    busy.Release();
     Engine::Destroy(this);
 }
 
@@ -223,9 +219,8 @@ void Move::RaiseOnStartMove(Match3BoardPiece* destPiece, bool, bool, bool) {
     if (raisedOnStartMovement || !tile || !destPiece) return;
     raisedOnStartMovement = true;
     raisedOnFinishMovement = false;
-    unstableEnabled = true;
     deltaMoveTime = Engine::Time::Now();
-    if (StabilityChecker* stability = StabilityChecker::Instance()) stability->IncreaseLock(tile);
+    busy = StabilityHold(tile);
     fallDestination = PlaceOf(destPiece);
     SetIsFalling(true);
     SetIsMoving(true);
@@ -244,7 +239,7 @@ void Move::RaiseOnFinishMove() {
     accelerationFallTime = 0;
     // Start and end together tell which tile of a match came last.
     deltaMoveTime += Engine::Time::Now();
-    const bool heldBoard = std::exchange(unstableEnabled, false);
+    StabilityHold ended = std::move(busy);  // whoever hears of the end may start the next movement
     SetIsMoving(false);
     SetIsFalling(false);
     if (const Match3BoardPiece* piece = tile->BoardPiece()) rigidbody->MoveTo(piece->Host()->Position());
@@ -252,7 +247,7 @@ void Move::RaiseOnFinishMove() {
     OnMoveEnded(this);
     tile->RaiseEventTileMovingStopped();
     if (ownerView) ownerView->EndMove();
-    if (heldBoard && StabilityChecker::IsInstanceValid()) StabilityChecker::Instance()->DecreaseLock(tile);
+    ended.Release();
 }
 
 void Move::KeepPaceWith(const Move& ahead) {

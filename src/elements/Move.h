@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "board/level/StabilityHold.h"
 #include "elements/BoardElementComponent.h"
 
 namespace Gemvale::Core::BoardComponent {
@@ -65,7 +66,7 @@ protected:
     bool isDiagonalFalling = false;
     bool raisedOnStartMovement = false;
     bool raisedOnFinishMovement = false;
-    bool unstableEnabled = false;  // this tile keeps the board busy
+    StabilityHold busy;
     Engine::Vector2 moveDir{0, 0};
     Engine::Vector2 fallDestination{0, 0};
     std::optional<Engine::Vector2> lastPiecePos;  // none for a tile that comes from outside the board

@@ -4,6 +4,7 @@
 #include "board/level/ExtraMovesWinExtraAction.h"
 #include "board/level/FinalPartyWinExtraAction.h"
 #include "board/level/GameManager.h"
+#include "board/level/StabilityHold.h"
 #include "engine/drawing/Window.h"
 #include "engine/register/Register.h"
 #include "matching/MultiboardController.h"
@@ -153,8 +154,25 @@ TEST_F(LevelLoop, LocksEndWithTheirOwners) {
     ASSERT_TRUE(Swap({2, 3}, Direction::Left));
     Engine::Game::Frames(3);
     logic->Host()->SetActive(false);
-    EXPECT_TRUE(StabilityChecker::Instance()->IsStable());
     EXPECT_FALSE(LockChecker::Instance()->IsLocked());
+    Engine::Game::Frames(4);
+    EXPECT_TRUE(StabilityChecker::Instance()->IsStable());
+}
+
+TEST_F(LevelLoop, AHoldIsReleasedOnce) {
+    Play(Quiet);
+    StabilityChecker* checker = StabilityChecker::Instance();
+    StabilityHold hold(logic);
+    StabilityHold other(finder);
+    other = std::move(hold);
+    EXPECT_EQ(checker->UnStableLock(), 2);
+    other.Release();
+    other.Release();
+    EXPECT_EQ(checker->UnStableLock(), 1);
+    { const StabilityHold forgotten = std::move(hold); }
+    EXPECT_FALSE(checker->IsStable()) << "not inside a destructor";
+    Engine::Game::Frames(3);
+    EXPECT_TRUE(checker->IsStable());
 }
 
 TEST_F(LevelLoop, LocksCanBeGivenUpAFrameLater) {

@@ -232,6 +232,7 @@ TEST_F(Matches, AFinderThatIsSwitchedOffLeavesNothingBusy) {
     finder->DestroyAllMatches(true);
     EXPECT_FALSE(StabilityChecker::Instance()->IsStable());
     finder->Host()->SetActive(false);
+    Engine::Game::Frames(4);
     EXPECT_TRUE(StabilityChecker::Instance()->IsStable()) << StabilityChecker::Instance()->DumpLocks();
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "board/level/StabilityChecker.h"
+#include "board/level/StabilityHold.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/register/Register.h"
@@ -27,10 +27,6 @@ Engine::Tween MoveTo(DefaultTile* tile, const Match3BoardPiece* cell, float seco
     return tile ? Engine::MoveLocal(tile->Host(), cell->LocalPosition(), seconds).SetEase(ease) : Engine::Tween();
 }
 
-void ReleaseBoard(BoardAnimations* owner) {
-    if (StabilityChecker::IsInstanceValid()) StabilityChecker::Instance()->DecreaseLock(owner);
-}
-
 }  // namespace
 
 // A deactivated object's routines end where they are.
@@ -39,7 +35,6 @@ void BoardAnimations::OnDisable() {
     while (!lockedCells.empty()) {
         const auto [src, dst] = lockedCells.back();
         UnlockCells(src, dst);
-        ReleaseBoard(this);
     }
 }
 
@@ -64,7 +59,7 @@ void BoardAnimations::SwitchTiles(Match3BoardPiece* src, Match3BoardPiece* dst, 
 }
 
 Engine::Routine BoardAnimations::Switch(Cell src, Cell dst, bool userFired, AnimFinished onAnimFinished) {
-    StabilityChecker::Instance()->IncreaseLock(this);
+    StabilityHold busy(this);
     const Engine::Ref<DefaultTile> srcTile = TileOf(src);
     const Engine::Ref<DefaultTile> dstTile = TileOf(dst);
     if (srcTile) srcTile->SetIsTileSwitchingFrom(true);
@@ -80,7 +75,7 @@ Engine::Routine BoardAnimations::Switch(Cell src, Cell dst, bool userFired, Anim
     if (dstFree) dstMove = MoveTo(dstTile, srcFree ? src : dst, switchAnimationDuration, switchTilesEasetype);
     co_await Engine::Until([srcMove, dstMove] { return srcMove.IsDone() && dstMove.IsDone(); });
 
-    ReleaseBoard(this);
+    busy.Release();
     UnlockCells(src, dst);
     onAnimFinished(this, src, dst, userFired);
     RaiseOnSwitchAnimationFinished(srcTile, dstTile, userFired);
@@ -120,7 +115,7 @@ void BoardAnimations::CombineTiles(Match3BoardPiece* src, Match3BoardPiece* dst,
 }
 
 Engine::Routine BoardAnimations::Combine(Cell src, Cell dst, bool userFired, AnimFinished onAnimFinished) {
-    StabilityChecker::Instance()->IncreaseLock(this);
+    StabilityHold busy(this);
     const TileList tiles{TileOf(src), TileOf(dst)};
     RaiseOnCombineTilesForComboStarted(tiles, dst);
     for (const auto& tile : tiles) {
@@ -137,7 +132,7 @@ Engine::Routine BoardAnimations::Combine(Cell src, Cell dst, bool userFired, Ani
 
     UnlockCells(src, dst);
     RaiseOnCombineTilesForComboFinished(tiles, dst);
-    ReleaseBoard(this);
+    busy.Release();
     onAnimFinished(this, src, dst, userFired);
 }
 

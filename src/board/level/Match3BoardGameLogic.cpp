@@ -13,6 +13,7 @@
 #include "board/level/LevelManager.h"
 #include "board/level/LockChecker.h"
 #include "board/level/StabilityChecker.h"
+#include "board/level/StabilityHold.h"
 #include "board/level/WinExtraAction.h"
 #include "board/spawning/TileSpawnerBehaviour.h"
 #include "elements/Match3BoardPiece.h"
@@ -646,10 +647,10 @@ void Match3BoardGameLogic::OnTilesSwitchAnimFinished(BoardAnimations*, Match3Boa
 
 void Match3BoardGameLogic::SwitchBack(Match3BoardPiece* srcBoardPiece, Match3BoardPiece* dstBoardPiece,
                                       bool gridWasSwitched) {
-    StabilityChecker::Instance()->IncreaseLock(this);
+    const auto busy = std::make_shared<StabilityHold>(this);
     boardAnimations->SwitchTiles(
         srcBoardPiece, dstBoardPiece, false,
-        {this, [this, gridWasSwitched](BoardAnimations*, Match3BoardPiece* src, Match3BoardPiece* dst, bool) {
+        {this, [this, gridWasSwitched, busy](BoardAnimations*, Match3BoardPiece* src, Match3BoardPiece* dst, bool) {
              if (gridWasSwitched && !HasNewcomer(src) && !HasNewcomer(dst)) {
                  CurrentBoardData()->SwitchTiles(src, dst, false);
              }
@@ -661,7 +662,7 @@ void Match3BoardGameLogic::SwitchBack(Match3BoardPiece* srcBoardPiece, Match3Boa
                  // A tile whose partner was destroyed on the way has not flown home.
                  cell->ResetTilePosition();
              }
-             if (StabilityChecker::IsInstanceValid()) StabilityChecker::Instance()->DecreaseLock(this);
+             busy->Release();
          }});
 }
 

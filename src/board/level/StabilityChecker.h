@@ -7,8 +7,8 @@
 
 namespace Gemvale::Core {
 
-// Counts who is changing the board: a falling tile, a swap, a match that is destroyed. When the last one is done the
-// board is stable, and everybody who waits for that hears of it, inside the release.
+// Counts who is changing the board: a falling tile, a swap, a match that is destroyed. Each has a StabilityHold. When
+// the last one is done the board is stable, and everybody who waits for that hears of it, inside the release.
 class StabilityChecker : public Singleton<StabilityChecker> {
 public:
     Engine::Event<> OnStableBoard;

@@ -4,7 +4,7 @@
 
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
-#include "board/level/StabilityChecker.h"
+#include "board/level/StabilityHold.h"
 #include "board/spawning/BoardDataProvider.h"
 #include "content/views/QP_ColorAccumulatorRenderer.h"
 #include "elements/Match3BoardPiece.h"
@@ -23,10 +23,9 @@ constexpr float TimeToTakeOff = 0.1f;
 // Nothing falls onto the tile's place while its picture is still there. The cell itself sees to the end of that.
 void KeepFree(Match3BoardPiece* cell) {
     cell->SetAllowTileFalling(false);
-    StabilityChecker::Instance()->IncreaseLock(cell);
-    Engine::After(cell, TimeToLeaveCell, [cell] {
+    Engine::After(cell, TimeToLeaveCell, [cell, busy = std::make_shared<StabilityHold>(cell)] {
         cell->SetAllowTileFalling(true);
-        if (StabilityChecker::IsInstanceValid()) StabilityChecker::Instance()->DecreaseLock(cell);
+        busy->Release();
     });
 }
 

@@ -6,15 +6,22 @@
 #include "board/grid/ReplaceChildren.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
+#include "board/level/StabilityHold.h"
 #include "elements/DefaultTile.h"
 #include "engine/register/Register.h"
 #include "engine/system/Log.h"
 #include "matching/rules/MatchRulePoints.h"
-#include "services/MonoBehaviorExtensions.h"
 
 namespace Gemvale::Core::Finder {
 
 REGISTER_CLASS(AbstractMatchesFinder)
+
+namespace {
+Engine::Routine ReleaseOnNextStep(StabilityHold busy) {
+    co_await Engine::NextFixedStep();
+    busy.Release();
+}
+}  // namespace
 
 void AbstractMatchesFinder::OnCreate() {
     Match3BoardRenderer::OnBoardStartedSetup.Add(this, &AbstractMatchesFinder::HandleOnBoardStartedSetup);
@@ -27,12 +34,9 @@ void AbstractMatchesFinder::OnEnable() {
     }
 }
 
-// The release of its busy lock ends with its routines; the board would stay busy for good.
 void AbstractMatchesFinder::OnDisable() {
-    Engine::StopAllRoutines(this);
     if (!StabilityChecker::IsInstanceValid()) return;
     StabilityChecker::Instance()->OnStableBoard.Remove(this, &AbstractMatchesFinder::HandleOnStableBoard);
-    StabilityChecker::Instance()->CleanLocksForObject(this);
 }
 
 void AbstractMatchesFinder::OnDestroy() {
@@ -89,7 +93,7 @@ std::shared_ptr<MatchData> AbstractMatchesFinder::CollectNewFoundMatch(const Til
 void AbstractMatchesFinder::DestroyAllMatches(bool avoidSpecials) {
     if (!matchAdvancedData.empty() && CutsCascadeShort()) matchAdvancedData.clear();
     if (matchAdvancedData.empty()) return;
-    StabilityChecker::Instance()->IncreaseLock(this);
+    StabilityHold busy(this);
     for (std::size_t i = 0; i < matchAdvancedData.size(); i++) {
         const std::shared_ptr<MatchData> match = matchAdvancedData[i];
         if (!match->rule || match->tiles.empty()) continue;
@@ -99,7 +103,7 @@ void AbstractMatchesFinder::DestroyAllMatches(bool avoidSpecials) {
         match->rule->RaiseMatchActions(match->tiles, avoidSpecials, true);
     }
     matchAdvancedData.clear();
-    MonoBehaviorExtensions::DoOnNextFixedUpdate(this, [this] { StabilityChecker::Instance()->DecreaseLock(this); });
+    Engine::StartRoutine(this, ReleaseOnNextStep(std::move(busy)));
     OnDestroyLastFoundMatches();
 }
 

@@ -8,7 +8,6 @@
 #include "board/grid/Match3BoardRenderer.h"
 #include "board/grid/ReplaceChildren.h"
 #include "board/level/Match3BoardGameLogic.h"
-#include "board/level/StabilityChecker.h"
 #include "board/spawning/BoardDataProvider.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/tiles/ComboTileBase.h"
@@ -31,7 +30,6 @@ void MatchRuleBase::OnDisable() {
         if (piece && piece->owner == this) piece->Release(this);
     }
     UnlockPieces(BoardPieceList(piecesInMatch));
-    if (StabilityChecker::IsInstanceValid()) StabilityChecker::Instance()->CleanLocksForObject(this);
 }
 
 void MatchRuleBase::Init(bool forceInit) {

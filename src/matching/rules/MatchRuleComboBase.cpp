@@ -6,7 +6,7 @@
 #include "board/grid/BoardData.h"
 #include "board/level/BoardAnimations.h"
 #include "board/level/Match3BoardGameLogic.h"
-#include "board/level/StabilityChecker.h"
+#include "board/level/StabilityHold.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/Move.h"
@@ -76,7 +76,7 @@ void MatchRuleComboBase::RaiseMatchActions(const TileList& tileList, bool avoidS
 
 Engine::Routine MatchRuleComboBase::CombineAndSpawnSpecial(TileList tileList,
                                                            Engine::Ref<Match3BoardPiece> resultPiece) {
-    StabilityChecker::Instance()->IncreaseLock(this);
+    StabilityHold busy(this);
     if (DefaultTile* target = resultPiece->Tile()) {
         target->SetWorldPosition(target->WorldPosition() - Engine::Vector3(0, 0, 0.1f));
     }
@@ -112,11 +112,12 @@ Engine::Routine MatchRuleComboBase::CombineAndSpawnSpecial(TileList tileList,
         special->Unlock(this);
     }
     FinishSpawning(resultPiece, locked);
+    busy.Release();
 }
 
 Engine::Routine MatchRuleComboBase::DestroyAndSpawnSpecial(TileList tileList,
                                                            Engine::Ref<Match3BoardPiece> resultPiece) {
-    StabilityChecker::Instance()->IncreaseLock(this);
+    StabilityHold busy(this);
     BoardPieceList locked;
     LockPiece(resultPiece, locked);
     resultPiece->Retain(this, false);
@@ -129,13 +130,12 @@ Engine::Routine MatchRuleComboBase::DestroyAndSpawnSpecial(TileList tileList,
     if (!SpawnSpecialInmediate) SpawnNewTileIn(tileList, resultPiece);
     co_await Engine::Seconds(animations->delayBetweenCombineAndUnlockSources);
     FinishSpawning(resultPiece, locked);
+    busy.Release();
 }
 
-// The board may become stable inside the last call, and search again.
 void MatchRuleComboBase::FinishSpawning(Match3BoardPiece* resultPiece, const BoardPieceList& locked) {
     if (resultPiece && resultPiece->owner == this) resultPiece->Release(this);
     UnlockPieces(locked);
-    StabilityChecker::Instance()->DecreaseLock(this);
 }
 
 bool MatchRuleComboBase::CanBeCombined(DefaultTile* TileA, DefaultTile* TileB) {
