@@ -14,13 +14,14 @@
 #include "board/level/LockChecker.h"
 #include "board/level/StabilityChecker.h"
 #include "board/level/StabilityHold.h"
+#include "board/level/TileSwitch.h"
 #include "board/level/WinExtraAction.h"
 #include "board/spawning/TileSpawnerBehaviour.h"
+#include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
 #include "elements/effects/AbstractDestroyElementEffect.h"
 #include "elements/effects/EffectsController.h"
-#include "elements/tiles/ComboTileBase.h"
 #include "engine/objects/Scene.h"
 #include "engine/physics/Collider.h"
 #include "engine/register/Register.h"
@@ -521,12 +522,8 @@ bool Match3BoardGameLogic::TryToMoveTile(Match3BoardPiece* srcBoardPiece, Match3
     if (MatchesFinder) MatchesFinder->BeginCascade();
     OnUserStartedTilesSwitch(srcTile, dstTile);
     const bool combine = dstTile && srcTile->CanCombineWith(dstTile) && dstTile->CanCombineWith(srcTile);
-    srcTile->movedByInput = srcTile->tileMovedByUser = true;
-    if (dstTile) {
-        dstTile->movedByInput = true;
-        dstTile->tileMovedByUser = false;
-    }
-    const BoardAnimations::AnimFinished finished(this, &Match3BoardGameLogic::OnTilesSwitchAnimFinished);
+    const TileSwitch swap(srcBoardPiece, dstBoardPiece);
+    const BoardAnimations::AnimFinished finished(this, [this, swap](auto...) { OnTilesSwitchAnimFinished(swap); });
     if (combine) {
         boardAnimations->CombineTiles(srcBoardPiece, dstBoardPiece, true, finished);
     } else {
@@ -545,95 +542,24 @@ bool Match3BoardGameLogic::CanMoveTile(DefaultTile* tile, Match3BoardPiece* targ
     return other ? other->CanMoveAt(tile->BoardPiece()) : tile->canBeMovedToEmptyTileBoardPiece;
 }
 
-namespace {
-
-// The tile that was swapped there. When it has gone meanwhile, a new one may have come.
-DefaultTile* SwappedTile(const Match3BoardPiece* cell) {
-    DefaultTile* tile = cell ? cell->Tile() : nullptr;
-    return tile && tile->movedByInput ? tile : nullptr;
-}
-
-bool HasNewcomer(const Match3BoardPiece* cell) {
-    return !cell || cell->Tile() != SwappedTile(cell);
-}
-
-bool IsIntact(const Match3BoardPiece* cell) {
-    const DefaultTile* tile = SwappedTile(cell);
-    return !HasNewcomer(cell) && (!tile || (!tile->IsDestroying() && tile->BoardPiece() == cell));
-}
-
-// Unless a tile has gone on the way, the grid follows the pictures.
-bool SwitchInGrid(BoardData* board, Match3BoardPiece* src, Match3BoardPiece* dst) {
-    if (!IsIntact(src) || !IsIntact(dst)) return false;
-    for (DefaultTile* tile : {SwappedTile(src), SwappedTile(dst)}) {
-        if (!tile) continue;
-        tile->SetIsTileSwitchingFrom(false);
-        tile->SetIsTileSwitchingBack(true);
-        tile->SetIsTileCombining(false);
-    }
-    board->SwitchTiles(src, dst, false);
-    return true;
-}
-
-// A special tile needs no match.
-bool EitherGoesOff(DefaultTile* source, DefaultTile* destination) {
-    const auto* moved = dynamic_cast<ComboTileBase*>(source);
-    const auto* displaced = dynamic_cast<ComboTileBase*>(destination);
-    return (moved && moved->destroyOnSwitch && moved->CanBeMatchedWith(destination)) ||
-           (displaced && displaced->destroyOnSwitch && !displaced->destroyOnlyBeingSourceOfInput);
-}
-
-void EndSwitch(DefaultTile* tile) {
-    if (tile->IsDestroying()) return;
-    tile->SetIsTileSwitchingFrom(false);
-    tile->SetIsTileSwitchingBack(false);
-    tile->SetIsTileCombining(false);
-    tile->SetIsMoving(false);
-}
-
-void ForgetInput(DefaultTile* tile) {
-    tile->movedByInput = tile->tileMovedByUser = false;
-}
-
-}  // namespace
-
-// Until here only the pictures have moved.
-void Match3BoardGameLogic::OnTilesSwitchAnimFinished(BoardAnimations*, Match3BoardPiece* srcBoardPiece,
-                                                     Match3BoardPiece* dstBoardPiece, bool userFired) {
-    if (!userFired) {
-        Debug::LogError("[OnTilesSwitchAnimFinished] Not userFired");
-        StabilityChecker::Instance()->DecreaseLock(this);
-        return;
-    }
-    DefaultTile* source = SwappedTile(srcBoardPiece);
-    DefaultTile* destination = SwappedTile(dstBoardPiece);
-    TileList tiles;
-    for (DefaultTile* tile : {source, destination}) {
-        if (tile) tiles.push_back(tile);
-    }
-
-    const bool gridSwitched = SwitchInGrid(CurrentBoardData(), srcBoardPiece, dstBoardPiece);
-    const bool bothSpecial = dynamic_cast<ComboTileBase*>(source) && dynamic_cast<ComboTileBase*>(destination);
-    const bool goesOff = EitherGoesOff(source, destination);
-    const bool matched = MatchesFinder && (bothSpecial ? MatchesFinder->FindSpecialMatches(tiles)
-                                                       : !MatchesFinder->FindMatchesFromTiles(tiles, false).empty());
+void Match3BoardGameLogic::OnTilesSwitchAnimFinished(TileSwitch swap) {
+    swap.Arrive(CurrentBoardData());
+    DefaultTile* source = swap.Source();
+    DefaultTile* destination = swap.Destination();
+    const bool bothSpecial = swap.AreBothSpecial();
+    const bool goesOff = swap.GoesOff();
+    const bool matched =
+        MatchesFinder && (bothSpecial ? MatchesFinder->FindSpecialMatches(swap.Tiles())
+                                      : !MatchesFinder->FindMatchesFromTiles(swap.Tiles(), false).empty());
     if (!goesOff && !matched) {
         OnUserTilesSwitchBad(source, destination);
-        for (const auto& tile : tiles) {
-            tile->SetIsTileSwitchingBack(true);
-            tile->SetIsMoving(true);
-        }
-        SwitchBack(HasNewcomer(srcBoardPiece) ? nullptr : srcBoardPiece,
-                   HasNewcomer(dstBoardPiece) ? nullptr : dstBoardPiece, gridSwitched);
+        SwitchBack(swap);
         if (source) source->RaiseEventSwitchBackOnFail(destination);
         if (destination) destination->RaiseEventSwitchBackOnFail(source);
         return;
     }
 
-    for (const auto& tile : tiles) {
-        EndSwitch(tile);
-        if (!gridSwitched && tile->BoardPiece()) tile->BoardPiece()->ResetTilePosition();
-    }
+    swap.Land();
     if (matched && bothSpecial) {
         MatchesFinder->DestroySpecialMatches();
     } else if (matched) {
@@ -641,29 +567,18 @@ void Match3BoardGameLogic::OnTilesSwitchAnimFinished(BoardAnimations*, Match3Boa
     }
     if (source) source->RaiseEventSwitchSuccess(destination);
     if (destination) destination->RaiseEventSwitchSuccess(source);
-    for (const auto& tile : tiles) ForgetInput(tile.Readable());
+    swap.Forget();
     CountUserMove();
 }
 
-void Match3BoardGameLogic::SwitchBack(Match3BoardPiece* srcBoardPiece, Match3BoardPiece* dstBoardPiece,
-                                      bool gridWasSwitched) {
+void Match3BoardGameLogic::SwitchBack(TileSwitch swap) {
+    swap.TurnBack();
     const auto busy = std::make_shared<StabilityHold>(this);
-    boardAnimations->SwitchTiles(
-        srcBoardPiece, dstBoardPiece, false,
-        {this, [this, gridWasSwitched, busy](BoardAnimations*, Match3BoardPiece* src, Match3BoardPiece* dst, bool) {
-             if (gridWasSwitched && !HasNewcomer(src) && !HasNewcomer(dst)) {
-                 CurrentBoardData()->SwitchTiles(src, dst, false);
-             }
-             for (Match3BoardPiece* cell : {src, dst}) {
-                 DefaultTile* tile = SwappedTile(cell);
-                 if (!tile) continue;
-                 EndSwitch(tile);
-                 ForgetInput(tile);
-                 // A tile whose partner was destroyed on the way has not flown home.
-                 cell->ResetTilePosition();
-             }
-             busy->Release();
-         }});
+    boardAnimations->SwitchTiles(swap.SourceCell(), swap.DestinationCell(), false,
+                                 {this, [this, swap, busy](auto...) mutable {
+                                      swap.ArriveBack(CurrentBoardData());
+                                      busy->Release();
+                                  }});
 }
 
 bool Match3BoardGameLogic::TryToTapTile(DefaultTile* srcTile) {

@@ -11,6 +11,8 @@
 
 namespace Gemvale::Core {
 
+class TileSwitch;
+
 // Runs a level: takes what the loader built, starts its boards one after the other, carries out the player's swaps and
 // taps, and ends the level when the board has come to rest.
 class Match3BoardGameLogic : public Singleton<Match3BoardGameLogic> {
@@ -154,9 +156,8 @@ protected:
     void InitCurrentBoard();
     Data::LevelData* CreateLevelData(const std::vector<BoardData*>& boards);
     void Match3BoardElement_OnAnyElementSelected(Match3BoardElement* element, bool selected);
-    void OnTilesSwitchAnimFinished(BoardAnimations* sender, Match3BoardPiece* srcBoardPiece,
-                                   Match3BoardPiece* dstBoardPiece, bool userFired);
-    void SwitchBack(Match3BoardPiece* srcBoardPiece, Match3BoardPiece* dstBoardPiece, bool gridWasSwitched);
+    void OnTilesSwitchAnimFinished(TileSwitch swap);
+    void SwitchBack(TileSwitch swap);
     void OnWinChecked();
     void OnLoseChecked();
     bool IsLastBoard(const BoardData* board);
