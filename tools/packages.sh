@@ -11,10 +11,10 @@ packages=(
     fonts-quicksand libgl1-mesa-dri libegl1 libgles2
 )
 
+installed=$(dpkg-query -W -f='${db:Status-Status} ${Package}\n' "${packages[@]}" 2>/dev/null || true)
 missing=()
 for package in "${packages[@]}"; do
-    status=$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null || true)
-    [ "$status" = installed ] || missing+=("$package")
+    [[ $installed =~ (^|$'\n')"installed $package"($'\n'|$) ]] || missing+=("$package")
 done
 [ ${#missing[@]} -eq 0 ] && exit 0
 
