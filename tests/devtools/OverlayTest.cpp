@@ -220,9 +220,10 @@ TEST_F(Overlay, QueuedTilesAreASpawnersNextAndItsOwnRulesGoOn) {
         DefaultTile* tile = cell->Tile();
         tile->DetachFromBoard();
         Engine::Destroy(tile->Host());
-        RunFor(1);
-        ASSERT_TRUE(cell->Tile());
+        // At once: it may become a part of a match, and another tile come of that.
+        ASSERT_TRUE(Wait(1, [cell] { return bool(cell->Tile()); }));
         spawned.push_back(cell->Tile()->TileType());
+        RunFor(1);
     }
     EXPECT_EQ(spawned, (std::vector{TileType::SPECIAL_BOMB, TileType::SPECIAL_BOMB, TileType::NORMAL}));
     EXPECT_EQ(spawner->tileSpawnRules, ownRules);
