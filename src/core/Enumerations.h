@@ -53,61 +53,37 @@ BOOST_DESCRIBE_ENUM(TileType, NORMAL, SPECIAL_BOMB, SPECIAL_ROW, SPECIAL_COLUMN,
                     WINE_BOTTLE, HONEY, SPAWNER_SPECIAL_TILE, COLOR_ACCUMULATOR, NORMAL_TILE_BLOCKER, GRAVITY_BLOCKER,
                     LINKED_BLOCKER_TILE, FOUR_COLORS_TILE, Count)
 
-enum class TileColorType { None, Pink, White, Blue, Yellow, Purple, Orange, Red, Green, Count };
-BOOST_DESCRIBE_ENUM(TileColorType, None, Pink, White, Blue, Yellow, Purple, Orange, Red, Green, Count)
+BOOST_DEFINE_ENUM_CLASS(TileColorType, None, Pink, White, Blue, Yellow, Purple, Orange, Red, Green, Count)
 
 // Where a tile is moved to, by the player or by gravity. Count as a move means a tap.
-enum class TileMoveDirection { Left, Top, Right, Bottom, Count };
-BOOST_DESCRIBE_ENUM(TileMoveDirection, Left, Top, Right, Bottom, Count)
+BOOST_DEFINE_ENUM_CLASS(TileMoveDirection, Left, Top, Right, Bottom, Count)
 
-enum class TileCornerDirection { None, TopLeft, TopRight, BottomRight, BottomLeft };
-BOOST_DESCRIBE_ENUM(TileCornerDirection, None, TopLeft, TopRight, BottomRight, BottomLeft)
+BOOST_DEFINE_ENUM_CLASS(TileCornerDirection, None, TopLeft, TopRight, BottomRight, BottomLeft)
 
-enum class DirectionalDiection { None, Horizontal, Vertical };
-BOOST_DESCRIBE_ENUM(DirectionalDiection, None, Horizontal, Vertical)
+BOOST_DEFINE_ENUM_CLASS(DirectionalDiection, None, Horizontal, Vertical)
 
-enum class BoardPieceType { DEFAULT, EMPTY, BORDER, LAYER, JAIL, HONEY };
-BOOST_DESCRIBE_ENUM(BoardPieceType, DEFAULT, EMPTY, BORDER, LAYER, JAIL, HONEY)
+BOOST_DEFINE_ENUM_CLASS(BoardPieceType, DEFAULT, EMPTY, BORDER, LAYER, JAIL, HONEY)
 
 // The small pieces from which the outline of a board is put together, four to a cell.
-enum class BorderType {
-    None_Empty,
-    None_Filled,
-    Line_Left,
-    Line_Top,
-    Line_Right,
-    Line_Bottom,
-    Corner_TopLeft,
-    Corner_TopRight,
-    Corner_BottomRight,
-    Corner_BottomLeft,
-    Inverse_Corner_TopLeft,
-    Inverse_Corner_TopRight,
-    Inverse_Corner_BottomRight,
-    Inverse_Corner_BottomLeft
-};
-BOOST_DESCRIBE_ENUM(BorderType, None_Empty, None_Filled, Line_Left, Line_Top, Line_Right, Line_Bottom, Corner_TopLeft,
-                    Corner_TopRight, Corner_BottomRight, Corner_BottomLeft, Inverse_Corner_TopLeft,
-                    Inverse_Corner_TopRight, Inverse_Corner_BottomRight, Inverse_Corner_BottomLeft)
+BOOST_DEFINE_ENUM_CLASS(BorderType, None_Empty, None_Filled, Line_Left, Line_Top, Line_Right, Line_Bottom,
+                        Corner_TopLeft, Corner_TopRight, Corner_BottomRight, Corner_BottomLeft, Inverse_Corner_TopLeft,
+                        Inverse_Corner_TopRight, Inverse_Corner_BottomRight, Inverse_Corner_BottomLeft)
 
-enum class BorderQuadrant { TopLeft, TopRight, BottomLeft, BottomRight, Count };
-BOOST_DESCRIBE_ENUM(BorderQuadrant, TopLeft, TopRight, BottomLeft, BottomRight, Count)
+BOOST_DEFINE_ENUM_CLASS(BorderQuadrant, TopLeft, TopRight, BottomLeft, BottomRight, Count)
 
 }  // namespace Types
 
 namespace BoardElement {
 
 // A cell's way to one of the eight cells around it; known to files and callers as Match3BoardPiece.LinkType.
-enum class LinkType { Top, TopRight, Right, BottomRight, Bottom, BottomLeft, Left, TopLeft, Count };
-BOOST_DESCRIBE_ENUM(LinkType, Top, TopRight, Right, BottomRight, Bottom, BottomLeft, Left, TopLeft, Count)
+BOOST_DEFINE_ENUM_CLASS(LinkType, Top, TopRight, Right, BottomRight, Bottom, BottomLeft, Left, TopLeft, Count)
 
 }  // namespace BoardElement
 
 namespace BoardComponent {
 
 // How hard a wall is: a soft one breaks by a match beside it, a strong one only by an effect, the last one never.
-enum class WallType { SOFT, STRONG, INDESTRUCTIBLE };
-BOOST_DESCRIBE_ENUM(WallType, SOFT, STRONG, INDESTRUCTIBLE)
+BOOST_DEFINE_ENUM_CLASS(WallType, SOFT, STRONG, INDESTRUCTIBLE)
 
 }  // namespace BoardComponent
 
@@ -118,41 +94,34 @@ enum class PropertyType { NONE = -1, BOOL, STRING, INTEGER, FLOAT, ENUM, LIST, P
 BOOST_DESCRIBE_ENUM(PropertyType, NONE, BOOL, STRING, INTEGER, FLOAT, ENUM, LIST, PROPERTIES)
 
 // Whether a property is merged into the tile's members, or left to the tile to read.
-enum class PropertyContext { NONE, AUTO_GENERADED };
-BOOST_DESCRIBE_ENUM(PropertyContext, NONE, AUTO_GENERADED)
+BOOST_DEFINE_ENUM_CLASS(PropertyContext, NONE, AUTO_GENERADED)
 
-enum class ColorSelectionMethod { ColorBased, TypeBased };
-BOOST_DESCRIBE_ENUM(ColorSelectionMethod, ColorBased, TypeBased)
+BOOST_DEFINE_ENUM_CLASS(ColorSelectionMethod, ColorBased, TypeBased)
 
 }  // namespace Data
 
 namespace PowerUps {
 
 // The power-ups of the game; a power-up's id is the name of its member here.
-enum class PowerupType { Hammer, ExtraRockets, ExtraBombs, ExtraColorBombs, Cross, Area };
-BOOST_DESCRIBE_ENUM(PowerupType, Hammer, ExtraRockets, ExtraBombs, ExtraColorBombs, Cross, Area)
+BOOST_DEFINE_ENUM_CLASS(PowerupType, Hammer, ExtraRockets, ExtraBombs, ExtraColorBombs, Cross, Area)
 
 // Used during play, or chosen before the level.
-enum class PowerupSubType { PowerUp, Booster };
-BOOST_DESCRIBE_ENUM(PowerupSubType, PowerUp, Booster)
+BOOST_DEFINE_ENUM_CLASS(PowerupSubType, PowerUp, Booster)
 
 }  // namespace PowerUps
 
 namespace Finder {
 
 // Which of the possible moves a hint shows.
-enum class MatchSelectionMode { NONE, FIRST, RANDOM, BEST };
-BOOST_DESCRIBE_ENUM(MatchSelectionMode, NONE, FIRST, RANDOM, BEST)
+BOOST_DEFINE_ENUM_CLASS(MatchSelectionMode, NONE, FIRST, RANDOM, BEST)
 
-enum class ShuffleMode { None, Random, RemovingMatches };
-BOOST_DESCRIBE_ENUM(ShuffleMode, None, Random, RemovingMatches)
+BOOST_DEFINE_ENUM_CLASS(ShuffleMode, None, Random, RemovingMatches)
 
 }  // namespace Finder
 
 namespace Utils {
 
-enum class VZ3ScreenOrientation { None, Portrait, Landscape };
-BOOST_DESCRIBE_ENUM(VZ3ScreenOrientation, None, Portrait, Landscape)
+BOOST_DEFINE_ENUM_CLASS(VZ3ScreenOrientation, None, Portrait, Landscape)
 
 }  // namespace Utils
 

@@ -6,8 +6,7 @@ class LinkedBlockerTile;
 class LinkedBlockerRenderer;
 
 // How a link lies in its chain.
-enum class LinkedDirection { Middle = 0, Corner = 1, End = 2 };
-BOOST_DESCRIBE_ENUM(LinkedDirection, Middle, Corner, End)
+BOOST_DEFINE_ENUM_CLASS(LinkedDirection, Middle, Corner, End)
 
 // One way to draw a link.
 struct LinkedDirectionRenderer {

@@ -18,8 +18,7 @@ class EventSystem;
 namespace Gemvale::Core::Utils {
 
 // How the level has ended, as far as the overlay has seen.
-enum class GameStatus { NONE, WIN, LOSE };
-BOOST_DESCRIBE_ENUM(GameStatus, NONE, WIN, LOSE)
+BOOST_DEFINE_ENUM_CLASS(GameStatus, NONE, WIN, LOSE)
 
 // The developer's panel over a running level: it ends or reloads the level, puts tiles on the board, and shows what the
 // cells, tiles and locks are doing. The board makes room for it. It stands on the level controller's object, and goes

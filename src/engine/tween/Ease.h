@@ -26,11 +26,9 @@ BOOST_DESCRIBE_ENUM(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, I
                     OutBounce, InOutBounce)
 
 // What a repeated movement does after each pass.
-enum class LoopKind { Restart, Yoyo, Incremental };
-BOOST_DESCRIBE_ENUM(LoopKind, Restart, Yoyo, Incremental)
+BOOST_DEFINE_ENUM_CLASS(LoopKind, Restart, Yoyo, Incremental)
 
-enum class PathKind { Linear, CatmullRom };
-BOOST_DESCRIBE_ENUM(PathKind, Linear, CatmullRom)
+BOOST_DEFINE_ENUM_CLASS(PathKind, Linear, CatmullRom)
 
 // From 0 to 1, exactly so at both ends; elastic and back eases swing beyond them in between.
 float EaseValue(Ease ease, float fraction);

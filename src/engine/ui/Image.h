@@ -5,8 +5,7 @@
 
 namespace Engine {
 
-enum class FillKind { None, Horizontal, Vertical, Radial };
-BOOST_DESCRIBE_ENUM(FillKind, None, Horizontal, Vertical, Radial)
+BOOST_DEFINE_ENUM_CLASS(FillKind, None, Horizontal, Vertical, Radial)
 
 // A sprite of the interface. Its borders keep their size when it is stretched; as a bar or a dial it shows only a part.
 // Without a sprite it is a surface of its colour.

@@ -7,19 +7,8 @@ namespace Engine {
 
 class Rect;
 
-enum class LayoutAlignment {
-    UpperLeft,
-    UpperCentre,
-    UpperRight,
-    MiddleLeft,
-    MiddleCentre,
-    MiddleRight,
-    LowerLeft,
-    LowerCentre,
-    LowerRight
-};
-BOOST_DESCRIBE_ENUM(LayoutAlignment, UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight,
-                    LowerLeft, LowerCentre, LowerRight)
+BOOST_DEFINE_ENUM_CLASS(LayoutAlignment, UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight,
+                        LowerLeft, LowerCentre, LowerRight)
 
 struct Padding {
     float left = 0, right = 0, top = 0, bottom = 0;

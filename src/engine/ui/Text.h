@@ -5,8 +5,7 @@
 
 namespace Engine {
 
-enum class VerticalAlignment { Upper, Middle, Lower };
-BOOST_DESCRIBE_ENUM(VerticalAlignment, Upper, Middle, Lower)
+BOOST_DEFINE_ENUM_CLASS(VerticalAlignment, Upper, Middle, Lower)
 
 // Words of the interface, broken into lines within the object's rectangle. "<color=#RRGGBBAA>" and "</color>" colour a
 // part of them.

@@ -9,8 +9,7 @@ class Camera;
 class Rect;
 }  // namespace Engine
 
-enum class ADJUST_MODE { FIXED_W, FIXED_H, FIXED_MINIMUM };
-BOOST_DESCRIBE_ENUM(ADJUST_MODE, FIXED_W, FIXED_H, FIXED_MINIMUM)
+BOOST_DEFINE_ENUM_CLASS(ADJUST_MODE, FIXED_W, FIXED_H, FIXED_MINIMUM)
 
 // Keeps the frame for which a scene was made in its camera's view, whatever the window's shape.
 class FovFixer : public Engine::Component {

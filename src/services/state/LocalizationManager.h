@@ -10,9 +10,8 @@
 
 // The languages that a table of texts can have a column for. Test has longer words than any other: it shows where a
 // screen has too little room.
-enum class SystemLanguage { English, Spanish, French, German, Italian, Chinese, Japanese, Korean, Portuguese, Test };
-BOOST_DESCRIBE_ENUM(SystemLanguage, English, Spanish, French, German, Italian, Chinese, Japanese, Korean, Portuguese,
-                    Test)
+BOOST_DEFINE_ENUM_CLASS(SystemLanguage, English, Spanish, French, German, Italian, Chinese, Japanese, Korean,
+                        Portuguese, Test)
 
 // Every visible text of the game by its key, from the table "texts". See assets/README.md for its form.
 class LocalizationManager : public Engine::Asset {

@@ -3,8 +3,7 @@
 #include "engine/register/Register.h"
 #include "flow/fsm/FSM.h"
 
-enum class GameFSMStateQuitExitType { Map, Retry };
-BOOST_DESCRIBE_ENUM(GameFSMStateQuitExitType, Map, Retry)
+BOOST_DEFINE_ENUM_CLASS(GameFSMStateQuitExitType, Map, Retry)
 
 // The level is left, and costs its life if it was neither won nor left in time.
 class GameFSMStateQuit : public FSM::State1Param<GameFSMStateQuitExitType> {
