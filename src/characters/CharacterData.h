@@ -24,6 +24,7 @@ class CharacterIdleIdentifier : public Engine::Asset {
 // Who somebody of the story is: their figure, outfits and movements, and what the save game keeps of them.
 class CharacterData : public PersistentDataObject {
 public:
+    // How this character does one of the named movements.
     struct AnimationData {
         Engine::Ref<AnimationIdentifier> identifier;
         InLoopOutAnimation animation;
@@ -31,6 +32,7 @@ public:
         BOOST_DESCRIBE_CLASS(AnimationData, (), (identifier, animation), (), ())
     };
 
+    // How this character does nothing in one of the named ways.
     struct IdleData {
         Engine::Ref<CharacterIdleIdentifier> identifier;
         IdleAnimations animation;

@@ -10,6 +10,7 @@
 // values, two such maps give their difference, and a map is merged into a living object. "None" is a JSON null.
 namespace Gemvale::Serialization::GameObjectMerger {
 
+// A member of an enumeration as a map of values keeps it.
 struct EnumValue {
     const Engine::EnumInfo* type;
     std::int64_t value;

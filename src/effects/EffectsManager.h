@@ -42,6 +42,7 @@ public:
     void OnCreate() override;
 
 private:
+    // An effect that is playing, with what carries it.
     struct Run {
         Engine::Ref<Engine::SceneObject> pivot;
         Engine::Ref<Engine::SceneObject> effect;

@@ -4,6 +4,7 @@
 
 namespace Gemvale::Serialization {
 
+// What cells and tiles have in common.
 class BoardElementSO : public SerializableObjectWithDataSet {
 public:
     int health = 0;
@@ -62,6 +63,7 @@ private:
                          (), ())
 };
 
+// A tile that stands on the board from the start.
 class DefaultTileSO : public BoardElementSO {
 public:
     Types::TileType type = Types::TileType::NORMAL;

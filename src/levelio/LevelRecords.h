@@ -15,6 +15,7 @@ public:
                          ())
 };
 
+// The size of a board, and how far apart its cells lie.
 class BoardSetupInfo {
 public:
     bool useDefaultConfiguration = true;
@@ -43,6 +44,7 @@ public:
     BOOST_DESCRIBE_CLASS(LevelTileInfo, (), (name, probability, numMaxInBoard, numMaxTotal), (), ())
 };
 
+// Which rules of the game apply on a board.
 class ConfigLevelInfo {
 public:
     bool enableCombos = true;
@@ -58,6 +60,7 @@ public:
                          (), ())
 };
 
+// Where a board lies in its scene.
 class PositionInfo {
 public:
     float x = 0, y = 0, z = 0;
@@ -110,6 +113,7 @@ private:
                          (), ())
 };
 
+// A whole board, from which it can be built.
 class BoardDataSO : public BoardDataInfoSO {
 public:
     PositionInfo position;
@@ -147,6 +151,7 @@ public:
     BOOST_DESCRIBE_CLASS(AbstractLevelSO, (ISerializableObject), (id, loseConditionsSet, globalLoseCondition), (), ())
 };
 
+// A level in full.
 class LevelDataSO : public AbstractLevelSO {
 public:
     std::optional<std::vector<std::shared_ptr<BoardDataSO>>> boardDatas;
@@ -157,6 +162,7 @@ public:
     BOOST_DESCRIBE_CLASS(LevelDataSO, (AbstractLevelSO), (boardDatas), (), ())
 };
 
+// A level as a preview, before it is played.
 class LevelDataInfoSO : public AbstractLevelSO {
 public:
     std::optional<std::vector<std::shared_ptr<BoardDataInfoSO>>> boardDatas;

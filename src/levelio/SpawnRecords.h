@@ -31,6 +31,7 @@ public:
     BOOST_DESCRIBE_CLASS(PropertiesDataSO, (), (properties), (), ())
 };
 
+// A tile that a rule may make, and when.
 class RuleEntryInfo {
 public:
     Types::TileType spawnType = Types::TileType::NORMAL;
@@ -51,6 +52,7 @@ public:
                          (), ())
 };
 
+// A step in the order in which a cell makes its tiles.
 class TileSpawnRuleInfo {
 public:
     bool isTileIgnoredByAntiMatchSystems = false;
@@ -69,6 +71,7 @@ public:
                          (), ())
 };
 
+// What makes a cell a source of new tiles.
 class TileSpawnerInfo {
 public:
     bool canSpawnRescueTiles = false;  // has no meaning any more

@@ -15,12 +15,14 @@ class Text;
 // talked about, and the last one wins.
 class PhoneMiniGame : public MiniGameActivity {
 public:
+    // A line that may ring, with its lamp.
     struct PhoneButtons {
         Engine::Ref<Engine::SceneObject> button;
         Engine::Ref<Engine::SceneObject> light;  // its state machine knows "Blinking" and "Off"
 
         BOOST_DESCRIBE_CLASS(PhoneButtons, (), (button, light), (), ())
     };
+    // Who is on the line, and what they say.
     struct PhoneMessages {
         std::string message;  // the key of its text
         Engine::Ref<Engine::Sprite> character;

@@ -16,6 +16,7 @@ class TVMiniGame : public MiniGameActivity {
 public:
     static constexpr float FADE_TRANSITION_DURATION = 1;
 
+    // A crate, and the button that opens it.
     struct CrateButtons {
         Engine::Ref<Engine::SceneObject> button;
         Engine::Ref<Engine::SceneObject> crate;

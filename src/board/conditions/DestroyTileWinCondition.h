@@ -51,6 +51,7 @@ private:
                          ())
 };
 
+// The same goal under the name by which some levels ask for it.
 class RemoveTileWinCondition : public DestroyTileWinCondition {
     BOOST_DESCRIBE_CLASS(RemoveTileWinCondition, (DestroyTileWinCondition), (), (), ())
 };

@@ -4,6 +4,7 @@
 
 namespace Gemvale::Core::Data {
 
+// The templates of the tiles that a board may have.
 class TileSet : public BaseSet {
 public:
     // Without a colour, and when that is to be ignored, the first of its kind in any colour.
@@ -22,6 +23,7 @@ public:
     BOOST_DESCRIBE_CLASS(BoardPieceSet, (BaseSet), (), (), ())
 };
 
+// The pieces from which the outline of a board is put together.
 class BorderSet : public BaseSet {
     BOOST_DESCRIBE_CLASS(BorderSet, (BaseSet), (), (), ())
 };

@@ -26,6 +26,7 @@ public:
     BOOST_DESCRIBE_CLASS(WallData, (Engine::Record), (BoardPieceRef, WallType, WallDirection, Health), (), ())
 };
 
+// A kind of wall, and the name of its template.
 class WallConfigData {
 public:
     BoardComponent::WallType WallType = BoardComponent::WallType::SOFT;

@@ -8,6 +8,7 @@
 
 namespace Gemvale::Core::Data {
 
+// A level that is ready as a template, rather than as a level file.
 class LevelConfig {
 public:
     int id = 0;  // within its chapter

@@ -21,6 +21,7 @@ class StateMachine;
 // callback is let go. Who has to hear of its end in any case hands over an Assured callback.
 class AnimationPlayer : public Engine::Component {
 public:
+    // What is to be played, how often, and how it takes the place of what plays before.
     struct PlayRequest {
         // What it does to the request that is playing when it comes. No clip that leads in is ever cut.
         enum class InterruptMode {
@@ -44,6 +45,7 @@ public:
         BOOST_DESCRIBE_CLASS(PlayRequest, (), (loopAnim, interruptMode, loops, crossFadeLength, speed), (), ())
     };
 
+    // A request that plays or waits, and who hears of its end.
     struct AnimData {
         PlayRequest request;
         Engine::Action onComplete;

@@ -19,6 +19,7 @@ class SetOdalieSkinPopup : public PellwynPopup {
 public:
     enum class SetSkinPopupOptionView { InfoView, SetSkinView };
 
+    // An outfit on the rail, with the button that puts it on.
     struct ButtonSkinInfo {
         AssetBundleAssetReference skinRef;  // empty for an outfit that is still to come
         Engine::Ref<PopupButton> skinPopupButton;

@@ -13,6 +13,7 @@ class Sprite;
 // An outfit: the body that wears it on the map, and the portraits that show it.
 class SkinData : public PersistentDataObject {
 public:
+    // The portrait in this outfit for one of the named expressions.
     struct ExpressionData {
         Engine::Ref<ExpressionIdentifier> identifier;
         AssetBundleAssetReference expressionRef;  // a sprite or a template

@@ -15,6 +15,7 @@ private:
     BOOST_DESCRIBE_CLASS(QP_MoveLoseCondition, (MoveLoseCondition), (), (), ())
 };
 
+// A number of seconds.
 class QP_TimeLoseCondition : public TimeLoseCondition {
     BOOST_DESCRIBE_CLASS(QP_TimeLoseCondition, (TimeLoseCondition), (), (), ())
 };

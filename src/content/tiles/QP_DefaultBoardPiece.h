@@ -10,6 +10,7 @@
 // out of it.
 class QP_DefaultBoardPiece : public Match3BoardPiece {
 public:
+    // A kind of tile that a spawning cell announces with its sign.
     struct TileTypeIndicator {
         TileType type = TileType::NORMAL;
         bool checkProbability = true;  // only while the board may really spawn it

@@ -8,12 +8,14 @@ class QP_ColorAccumulatorTile;
 // The sack. What flies into it sticks out of it; when it is full it closes, and its sign falls off.
 class QP_ColorAccumulatorRenderer : public QP_TileView {
 public:
+    // What the sign shows while the sack takes this colour.
     struct Colors {
         TileColorType colorType = TileColorType::None;
         Engine::Ref<Engine::Sprite> icon;
 
         BOOST_DESCRIBE_CLASS(Colors, (), (colorType, icon), (), ())
     };
+    // Places for what sticks out of the sack, which fill together.
     struct BagElements {
         std::vector<Engine::Ref<Engine::SceneObject>> bagItems;
 

@@ -7,6 +7,7 @@ class QP_FourColorsTile;
 // A window with four coloured panes. Each lights up when its colour has been found.
 class QP_FourColorsTileRenderer : public QP_TileView {
 public:
+    // A pane, and what shows that its colour has been found.
     struct ColorTypes {
         TileColorType tileColorType = TileColorType::None;
         Engine::Ref<Engine::SceneObject> goColor;

@@ -4,6 +4,7 @@
 
 class SpawnSpecialBarrel;
 
+// The picture on the barrel for one kind of special tile.
 struct MaterialByTileType {
     TileType tileType = TileType::NORMAL;
     Engine::Ref<Engine::Sprite> sprite;

@@ -5,6 +5,7 @@
 
 namespace Gemvale::Core::PowerUps {
 
+// Special tiles that a booster brings: which, and how many.
 class PowerUpTileInfo {
 public:
     Types::TileType tileType = Types::TileType::NORMAL;
@@ -17,6 +18,7 @@ public:
 // A booster: turns ordinary tiles into special ones as soon as the board is shown.
 class InstanceTilesPowerUp : public AbstractPowerUp {
 public:
+    // Where the tiles of one kind will stand.
     struct Place {
         PowerUpTileInfo tile;
         std::vector<BoardCoord> coords;

@@ -8,12 +8,14 @@
 
 // A conversation as notes, for whoever writes one by hand. It plays nothing: that is done by the story's nodes.
 struct DialogInfo {
+    // Who takes part.
     struct DialogSetup {
         AssetBundleAssetReference speaker0, speaker1, speaker2, speaker3;
         std::string dialogId;
 
         BOOST_DESCRIBE_CLASS(DialogSetup, (), (speaker0, speaker1, speaker2, speaker3, dialogId), (), ())
     };
+    // Who says the next line, and with which faces the others listen.
     struct DialogLines {
         DialogSetup dialogSetup;
         int speakerIdx = 0;

@@ -43,6 +43,7 @@ public:
     using Speakers = std::array<DialogSpeaker*, Slots>;
     using Expressions = std::array<const ExpressionIdentifier*, Slots>;
 
+    // One of the places where speakers stand.
     struct CharacterInfo {
         Engine::Ref<Engine::SceneObject> dialogComponents;  // shown while this slot speaks
         Engine::Ref<Engine::Text> characterTextName;
@@ -53,6 +54,7 @@ public:
 
         BOOST_DESCRIBE_CLASS(CharacterInfo, (), (dialogComponents, characterTextName, characterBoxName), (), ())
     };
+    // A speech bubble of one size.
     struct BallonAndText {
         Engine::Ref<Engine::ClipPlayer> balloon;  // comes in with "DialogIn"
         Engine::Ref<Engine::Text> text;

@@ -10,6 +10,7 @@ class DailyReward {
 public:
     static constexpr const char* DailyRewardStoredDataKey = "DailyRewardData";
 
+    // What is kept among the settings.
     struct DailyRewardData {
         std::int64_t NextSurfaceUTCTicks = 0;  // when the next one is due
         int SurfacesCount = 0;                 // collected since they began again

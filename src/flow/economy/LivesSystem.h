@@ -14,6 +14,7 @@ class LivesSystem {
 public:
     // What is kept among the settings.
     struct Data {
+        // The lives of one context.
         struct LiveSystem {
             std::int64_t lastTimeEmpty = 0;
             int extraLives = 0;

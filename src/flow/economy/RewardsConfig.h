@@ -15,6 +15,7 @@ class Text;
 // The picture of each kind of reward.
 class RewardsConfig : public Engine::Asset {
 public:
+    // The picture of a kind of reward.
     struct RewardData {
         Reward::RewardNames rewardType = Reward::RewardNames::Lives;
         Engine::Ref<Engine::Sprite> icon;

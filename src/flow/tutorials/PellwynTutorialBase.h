@@ -27,6 +27,7 @@ public:
         BOOST_DESCRIBE_CLASS(BoardPieceRef, (), (pos), (), ())
     };
 
+    // What a lesson points at: a cell of the board, or something else in the scene.
     struct HighlightItem {
         HighlightType type = HighlightType::BoardPiece;
         BoardPieceRef boardPiece;

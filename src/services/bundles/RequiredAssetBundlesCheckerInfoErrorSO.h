@@ -18,6 +18,7 @@ public:
     enum class ErrorType { Generic, Download };
     BOOST_DESCRIBE_NESTED_ENUM(ErrorType, Generic, Download)
 
+    // What the player is told of one kind of error.
     struct ErrorInfo {
         ErrorType eType = ErrorType::Generic;
         std::string title;  // this and the next two are keys of texts

@@ -72,6 +72,7 @@ private:
 // Lets the player see more of the map from chapter to chapter.
 class ChapterCameraLimits : public Engine::Component {
 public:
+    // How far the camera may go from this chapter on.
     struct ChapterCameraSetup {
         int fromChapter = 0;
         CameraLimits::Limits limits;

@@ -61,6 +61,7 @@ public:
     void OnEndDrag(const Engine::Pointer& pointer) override;
 
 private:
+    // A finger on the map.
     struct TouchInfo {
         Engine::Vector3 reference{0, 0, 0};  // what the finger holds
         bool moved = false;                  // since the last frame

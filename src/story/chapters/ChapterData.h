@@ -14,6 +14,7 @@ class Sprite;
 // One chapter of the story: its pictures, and the graphs of its parts, the days.
 class ChapterData : public Engine::Asset {
 public:
+    // A picture of the story with its caption.
     struct ImageData {
         AssetBundleAssetReference picture;  // a sprite, or a template that is shown in its place
         std::string textKey;                // of the caption

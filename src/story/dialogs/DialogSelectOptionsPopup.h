@@ -16,6 +16,7 @@ class UIButtonClick;
 // The panel on which somebody asks, and the player chooses what another one answers.
 class DialogSelectOptionsPopup : public Engine::Component {
 public:
+    // What the player can say.
     struct Answer {
         std::string text;
         const ExpressionIdentifier* expression = nullptr;

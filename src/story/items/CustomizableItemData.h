@@ -10,6 +10,7 @@
 // under this asset's name.
 class CustomizableItemData : public PersistentDataObject {
 public:
+    // One of the looks between which the player chooses.
     struct Variant {
         AssetBundleAssetReference prefab;
         AssetBundleAssetReference thumbnail;

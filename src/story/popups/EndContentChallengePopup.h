@@ -19,6 +19,7 @@ class UICountdownText;
 // chest, and some hours after the last chest there is a new draw. All of its state is in the save game.
 class EndContentChallengePopup : public PellwynPopup {
 public:
+    // A chest on the way, and how many levels it takes to reach it.
     struct RewardView {
         Engine::Ref<Engine::CanvasGroup> canvas;
         Engine::Ref<Engine::Text> requiredLevelsLabel;

@@ -13,6 +13,7 @@ class Sprite;
 // A photo of the hotel in layers, each as the player has furnished it.
 class UIChapterLayeredPhoto : public Engine::Component {
 public:
+    // An item in the picture, shown with the look that the player chose.
     struct LayerInfo {
         Engine::Ref<Engine::SceneObject> layerPivot;  // its children are named by the looks: "0", "1", "2"
         AssetBundleAssetReference customizableItemData;

@@ -71,6 +71,7 @@ private:
 // Shows one power-up or booster with sparks of its own.
 class PUAndBoostersViewer : public Engine::Component {
 public:
+    // What glitters around one power-up.
     struct PowerUpBoostersParticles {
         Gemvale::Core::PowerupType pubType = Gemvale::Core::PowerupType::Hammer;
         Engine::Ref<Engine::SceneObject> goPowerUpBooster;

@@ -13,6 +13,7 @@ class Font;
 // The game's named looks for texts, from the template "TextStyleManager".
 class TextStyleManager : public Engine::Component {
 public:
+    // A look that texts ask for by its name.
     struct StyleDefinition {
         std::string name;
         Engine::Ref<Engine::Font> font;
