@@ -2,9 +2,12 @@
 // and text exists, clips fit what they move, and nobody waits for a state that never comes.
 #include <gtest/gtest.h>
 
+#include <boost/mp11/algorithm.hpp>
 #include <nlohmann/json.hpp>
 #include <set>
 
+#include "board/grid/ConfigurationSets.h"
+#include "elements/powerups/AbstractPowerUp.h"
 #include "engine/Game.h"
 #include "engine/animation/ClipBinding.h"
 #include "engine/animation/ClipPlayer.h"
@@ -20,6 +23,8 @@
 #include "engine/system/Audio.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
+#include "flow/economy/RewardsConfig.h"
+#include "flow/popups/level/BoostersDisplayer.h"
 #include "flow/uikit/texts/LocalizedText.h"
 #include "services/PellwynTools.h"
 #include "services/state/LocalizationManager.h"
@@ -203,6 +208,33 @@ TEST_F(Assets, EveryStateThatCodeWaitsForCanBeReached) {
         }
         EXPECT_GT(found, 0) << panel;
     }
+}
+
+// Whoever adds a tool or a booster has to name it in all these places.
+TEST_F(Assets, EveryToolAndBoosterIsKnownToEverybody) {
+    using namespace Gemvale::Core::PowerUps;
+    std::set<PowerupType> offered;
+    for (const auto& [path, object] : objects) {
+        if (const auto* displayer = object->Get<BoostersDisplayer>()) {
+            for (const auto& booster : displayer->boosters) offered.insert(booster.Readable()->type());
+        }
+    }
+    const auto* set = Gemvale::Core::Data::PowerUpsSet::Instance();
+    boost::mp11::mp_for_each<boost::describe::describe_enumerators<PowerupType>>([&](const auto& member) {
+        const PowerupType type = member.value;
+        const AbstractPowerUp* powerUp = set->GetPrefabByPowerUpType(type);
+        ASSERT_TRUE(powerUp && powerUp->type() == type) << member.name << " has no template at its place in the set";
+        EXPECT_EQ(offered.contains(type), powerUp->subType == PowerupSubType::Booster)
+            << member.name << ": boosters are chosen before a level, tools are not";
+        const auto reward = Reward::GetPowerUpRewardName(type);
+        ASSERT_TRUE(reward) << member.name;
+        EXPECT_EQ(Reward::GetPowerupType(*reward), type) << member.name;
+        EXPECT_TRUE((*RewardsConfig::Instance())[*reward]) << "no picture of the reward " << member.name;
+        for (const char* text : {"PU_NAME_", "PU_DESCRIPTION_"}) {
+            const std::string key = text + ToUpper(member.name);
+            EXPECT_TRUE(LocalizationManager::Instance()->HasKey(key)) << key;
+        }
+    });
 }
 
 }  // namespace

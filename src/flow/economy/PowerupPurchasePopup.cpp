@@ -14,7 +14,7 @@
 #include "flow/popups/level/BoostersDisplayer.h"
 #include "services/outside/Analytics.h"
 #include "services/state/LocalizationManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(PowerupPurchasePopup)
 
@@ -47,16 +47,17 @@ void PowerupPurchasePopup::OnPopupPanelButtonClick(const std::string& buttonTag)
 }
 
 void PowerupPurchasePopup::Purchase() {
-    Savegame& savegame = PellwynBlackboard::Instance()->savegame;
+    Savegame& savegame = Savegame::Current();
     const int cost = powerup->PurchaseCost();
     if (savegame.coins < cost) return StorePopup::Show();
     const int amount = powerup->PurchaseAmount();
     savegame.coins -= cost;
     powerup->SetAmount(powerup->Amount() + amount);
     savegame.Save();
-    if (auto* analytics = Analytics::Instance()) {
-        const Reward bought(Reward::GetPowerUpRewardName(powerup->type()), amount);
-        analytics->LogVCTransaction("PowerUpPurchase", std::vector(1, bought.GetAnalyticsInfo()), cost);
+    const auto bought = Reward::GetPowerUpRewardName(powerup->type());
+    if (auto* analytics = bought ? Analytics::Instance() : nullptr) {
+        analytics->LogVCTransaction("PowerUpPurchase", std::vector(1, Reward(*bought, amount).GetAnalyticsInfo()),
+                                    cost);
     }
     Close(onPurchase);
 }

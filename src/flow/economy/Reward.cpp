@@ -8,30 +8,13 @@
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"
 #include "flow/economy/LivesSystem.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_ENUM(Reward::RewardNames, .As("Reward+RewardNames"))
 REGISTER_ENUM(Reward::RewardTypes, .As("Reward+RewardTypes"))
 
 using Gemvale::Core::Data::PowerUpsSet;
 using Gemvale::Core::PowerUps::PowerupSubType;
-
-namespace {
-
-// "HammerPowerUp" is the power-up "Hammer".
-std::optional<Reward::PowerupType> TypeOfPowerUp(Reward::RewardNames reward) {
-    std::string name = Engine::NameOf(reward);
-    bool isPowerUp = false;
-    for (const std::string_view ending : {"PowerUp", "Booster"}) {
-        if (const auto place = name.find(ending); place != std::string::npos) {
-            name.erase(place, ending.size());
-            isPowerUp = true;
-        }
-    }
-    return isPowerUp ? Engine::ParseEnum<Reward::PowerupType>(name) : std::nullopt;
-}
-
-}  // namespace
 
 Reward::Reward(RewardNames name, int amount) : Name(name), Amount(amount) {
     const bool isCurrency = name == RewardNames::Coins || name == RewardNames::Stars;
@@ -52,6 +35,7 @@ std::vector<Reward> Reward::TryParseRewards(std::string_view rewards, bool award
         const std::string number{Engine::Trim(part.substr(0, times))};
         int amount = 0;
         const auto [stop, fault] = std::from_chars(number.data(), number.data() + number.size(), amount);
+        if (!name) Engine::Log::Warning("There is no reward \"" + std::string(part) + "\": it is passed over");
         if (!name || fault != std::errc() || stop != number.data() + number.size() || amount <= 0) continue;
 
         found.emplace_back(*name, amount);
@@ -61,7 +45,7 @@ std::vector<Reward> Reward::TryParseRewards(std::string_view rewards, bool award
 }
 
 void Reward::Award() const {
-    Savegame& player = PellwynBlackboard::Instance()->savegame;
+    Savegame& player = Savegame::Current();
     if (Name == RewardNames::Lives) {
         LivesSystem::Instance().AddLives(Amount);
     } else if (Name == RewardNames::UnlimitedLives) {
@@ -69,7 +53,7 @@ void Reward::Award() const {
     } else if (Name == RewardNames::Coins) {
         player.EarnCoins(Amount);
         player.Save();
-    } else if (const auto type = TypeOfPowerUp(Name)) {
+    } else if (const auto type = GetPowerupType(Name)) {
         const PowerUpsSet* set = PowerUpsSet::Instance();
         if (auto* powerUp = set ? set->GetPrefabByPowerUpType(*type) : nullptr) {
             powerUp->SetAmount(powerUp->Amount() + Amount);
@@ -91,15 +75,23 @@ std::string Reward::ReadableAmount() const {
     return (hours != 0 ? std::to_string(hours) + "h" : "") + (minutes > 0 ? std::to_string(minutes) + "m" : "");
 }
 
-Reward::PowerupType Reward::GetPowerupType(RewardNames rewardName) {
-    return TypeOfPowerUp(rewardName).value_or(PowerupType::Hammer);
+std::optional<Reward::PowerupType> Reward::GetPowerupType(RewardNames rewardName) {
+    std::string name = Engine::NameOf(rewardName);
+    for (const std::string_view ending : {"PowerUp", "Booster"}) {
+        if (!name.ends_with(ending)) continue;
+        name.resize(name.size() - ending.size());
+        return Engine::ParseEnum<PowerupType>(name);
+    }
+    return std::nullopt;
 }
 
-Reward::RewardNames Reward::GetPowerUpRewardName(PowerupType rewardType) {
+std::optional<Reward::RewardNames> Reward::GetPowerUpRewardName(PowerupType rewardType) {
     const auto* powerUp = PowerUpsSet::Instance()->GetPrefabByPowerUpType(rewardType);
     const PowerupSubType kind = powerUp ? powerUp->subType : PowerupSubType::PowerUp;
-    return Engine::ParseEnum<RewardNames>(Engine::NameOf(rewardType) + Engine::NameOf(kind))
-        .value_or(RewardNames::HammerPowerUp);
+    const std::string name = Engine::NameOf(rewardType) + Engine::NameOf(kind);
+    const auto reward = Engine::ParseEnum<RewardNames>(name);
+    if (!reward) Engine::Log::Error("There is no reward " + name);
+    return reward;
 }
 
 Engine::Json Reward::GetAnalyticsInfo() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -45,8 +46,10 @@ public:
     // "3", or "1h30m" of unlimited lives.
     std::string ReadableAmount() const;
 
-    static PowerupType GetPowerupType(RewardNames rewardName);
-    static RewardNames GetPowerUpRewardName(PowerupType rewardType);
+    // "HammerPowerUp" is the power-up "Hammer"; other rewards are none.
+    static std::optional<PowerupType> GetPowerupType(RewardNames rewardName);
+    // None, and an error, when it can't be given away.
+    static std::optional<RewardNames> GetPowerUpRewardName(PowerupType rewardType);
 
     // As the analytics want it.
     Engine::Json GetAnalyticsInfo() const;
