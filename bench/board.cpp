@@ -19,7 +19,7 @@
 #include "flow/tutorials/PellwynTutorialManager.h"
 #include "levelio/LevelGameObjectSerializer.h"
 #include "matching/finder/AbstractMatchesFinder.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 // What it costs to build a full board of 9 by 9 cells from its level file, and to play a cascade that moves all of it.
 // bench/matching.cpp measures the searches in between.
@@ -77,7 +77,7 @@ public:
         folders.insert(folders.begin(), content);
         Engine::Resources::SetFolders(folders);
         Engine::Random::Seed(1);
-        PellwynBlackboard::Instance()->savegame.SetNextLevel(1);
+        Savegame::Current().SetNextLevel(1);
         Engine::LoadScene("Game");
         Engine::Game::Frames(2);
         logic = Match3BoardGameLogic::Instance();
@@ -122,7 +122,7 @@ void FullCascade(benchmark::State& state) {
         game.logic->MatchesFinder->BeginCascade();
         for (int place = (Size - 3) * Size; place < Size * Size; place++) {
             DefaultTile* tile = board->At(place / Size, place % Size)->Tile();
-            if (tile) tile->Destroy(game.logic, true, true);
+            if (tile) tile->Destroy(game.logic);
         }
         frames += game.Rest();
     }

@@ -17,7 +17,7 @@
 #include "engine/system/Random.h"
 #include "flow/scenes/level/GameFSM.h"
 #include "flow/tutorials/PellwynTutorialManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 namespace {
 
@@ -33,7 +33,7 @@ struct Frame {
 
 void OpenLevel() {
     Engine::Random::Seed(1);
-    PellwynBlackboard::Instance()->savegame.SetNextLevel(Level);
+    Savegame::Current().SetNextLevel(Level);
     Engine::LoadScene("Game");
     Engine::Game::Frames(2);
     if (auto* tutorial = PellwynTutorialManager::Instance()) Engine::DestroyNow(tutorial->Host());
@@ -45,7 +45,7 @@ void OpenLevel() {
 // The first of the special tiles that now stand all over the board.
 DefaultTile* PlaceSpecials() {
     constexpr TileType kinds[] = {TileType::SPECIAL_BOMB, TileType::SPECIAL_ROW, TileType::SPECIAL_COLUMN};
-    BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    BoardData* board = BoardData::Current();
     DefaultTile* first = nullptr;
     int count = 0, place = 0;
     board->ApplyActionToAll([&](Match3BoardPiece* cell) {
@@ -63,7 +63,7 @@ void PlayChain(std::vector<Frame>& frames) {
     DefaultTile* first = PlaceSpecials();
     Engine::Game::Frames(30);
     GameFSM::Instance()->stateRunning.UIButtonClick_onAnyButtonClick("BtnPause", nullptr);
-    first->Destroy(Match3BoardGameLogic::Instance(), true, true);
+    first->Destroy(Match3BoardGameLogic::Instance());
     for (Frame& frame : frames) {
         const double game = MeasureFrame();
         frame.game = std::min(frame.game, game);

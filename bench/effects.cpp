@@ -39,7 +39,7 @@ void TwentySpecialTilesGoOff(benchmark::State& state) {
             }
         }
         state.ResumeTiming();
-        board->At(0, 0)->Tile()->Destroy(nullptr, true, true);
+        board->At(0, 0)->Tile()->Destroy(nullptr);
         for (; effects->IsRunningEffects(); frames++) Engine::Game::Frames(1);
     }
     state.counters["frames"] = benchmark::Counter(frames, benchmark::Counter::kAvgIterations);

@@ -11,7 +11,7 @@
 #include "engine/system/Random.h"
 #include "services/SceneLoader.h"
 #include "services/SystemInitializer.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "story/camera/MapCamera.h"
 #include "story/chapters/ChapterData.h"
 #include "story/chapters/ChapterSequencePlayer.h"
@@ -24,7 +24,7 @@ namespace {
 constexpr int Frames = 60;
 
 void OpenFinishedMap() {
-    Savegame& saved = PellwynBlackboard::Instance()->savegame;
+    Savegame& saved = Savegame::Current();
     saved.currentChapter = ChaptersDB::Load()->ChaptersCount();
     saved.currentChapterPart = 0;
     saved.SetOpenNodesIDs({});

@@ -134,7 +134,7 @@ public:
         for (const PowerupType booster :
              {PowerupType::ExtraRockets, PowerupType::ExtraBombs, PowerupType::ExtraColorBombs}) {
             if (chance.Int(0, 4) > 0) continue;
-            PellwynBlackboard::Instance()->savegame.powerUps[booster].amount = 1;
+            Savegame::Current().powerUps[booster].amount = 1;
             chosen.push_back(booster);
         }
     }
@@ -196,13 +196,13 @@ private:
         const Engine::Ref<GamePowerupButton> tool = tools[chance.Int(0, int(tools.size()))];
         auto* button = tool->Get<UIButtonClick>();
         if (!button || !button->Enabled()) return;
-        PellwynBlackboard::Instance()->savegame.powerUps[tool->powerupType].amount = chance.Int(0, 4);
+        Savegame::Current().powerUps[tool->powerupType].amount = chance.Int(0, 4);
         UIButtonClick::onAnyButtonClick("", button);
         ComeBack();  // from the offer to buy some
         if (!tool || !tool->IsUsingPowerup()) return;
         Engine::Game::Frames(chance.Int(1, 60));
         if (chance.Int(0, 3) == 0) EscapeAndComeBack();
-        const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+        const BoardData* board = BoardData::Current();
         const auto* cell = board->At(chance.Int(0, board->BottomRow() + 1), chance.Int(0, board->NumColumns()));
         if (cell) Engine::Input::SimulateTap(PlaceOf(cell->Host()));
         Engine::Game::Frames(30);
@@ -316,9 +316,9 @@ bool PlayAll(int number, int first, int last, int seeds) {
             restless.ChooseBoosters();
             game.between = [&] { return !(hasLeft = !restless()); };
             // Beyond the story, where the map only leads to levels.
-            PellwynBlackboard::Instance()->savegame.currentChapter = 99;
+            Savegame::Current().currentChapter = 99;
             // A tap after the last level may have begun the challenge.
-            PellwynBlackboard::Instance()->savegame.SetCurrentGameContext(Savegame::GameContext::NormalProgression);
+            Savegame::Current().SetCurrentGameContext(Savegame::GameContext::NormalProgression);
             game.Play(level, std::uint64_t(seed));
             const bool isStuck = game.result == PlayedGame::Stuck && !hasLeft;
             hasLeft ? left++ : games[game.result]++;

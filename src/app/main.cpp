@@ -133,7 +133,7 @@ void Play(const CommandLine& line, AutomationRun* bots) {
 }
 
 bool IsProgressLost() {
-    return PellwynBlackboard::IsInstantiated() && PellwynBlackboard::Instance()->savegame.HasFailedToSave();
+    return PellwynBlackboard::IsInstantiated() && Savegame::Current().HasFailedToSave();
 }
 
 }  // namespace

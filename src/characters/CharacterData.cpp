@@ -17,12 +17,8 @@ REGISTER_CLASS(CharactersDBController)
 
 namespace {
 
-Savegame& TheSavegame() {
-    return PellwynBlackboard::Instance()->savegame;
-}
-
 Savegame::CharacterSaveInfo& SavedInfoOf(const CharacterData& character) {
-    return TheSavegame().GetCharacterSavedInfo(character.PersistentId());
+    return Savegame::Current().GetCharacterSavedInfo(character.PersistentId());
 }
 
 const Engine::Game::Startup connect([] {
@@ -58,7 +54,7 @@ std::string CharacterData::CharacterName() const {
 
 void CharacterData::SetCustomName(const std::string& customName) {
     SavedInfoOf(*this).customName = customName;
-    TheSavegame().Save();
+    Savegame::Current().Save();
     LocalizationManager::Instance()->AddReplacementVar(locReplacementTag, customName);
 }
 
@@ -97,7 +93,7 @@ void CharacterData::SetCurrentSkinData(SkinData* skinData) {
     Savegame::CharacterSaveInfo& saved = SavedInfoOf(*this);
     if (!IsUnlocked(*skinData)) saved.unlockedSkins.push_back(id);
     saved.currentSkin = id;
-    TheSavegame().Save();
+    Savegame::Current().Save();
     OnCurrentSkinChanged(skinData);
 }
 

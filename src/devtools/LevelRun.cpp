@@ -19,7 +19,7 @@
 #include "engine/system/Random.h"
 #include "flow/tutorials/PellwynTutorialManager.h"
 #include "services/MonoBehaviorExtensions.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "services/state/TweaksSystem.h"
 
 REGISTER_CLASS(LevelRun)
@@ -90,12 +90,12 @@ void LevelRun::OnCreate() {
     // A new player's coins stand in the tables, which would be read only when the first frame begins.
     if (auto* tweaks = TweaksSystem::Instance()) tweaks->LoadLocalTweaks();
     // Before the level's own objects are made: they ask which level comes next.
-    PellwynBlackboard::Instance()->savegame.SetNextLevel(asked.level);
+    Savegame::Current().SetNextLevel(asked.level);
     Match3BoardRenderer::OnBoardStartedSetup.Add(this, &LevelRun::Seed);
 }
 
 void LevelRun::OnStart() {
-    coinsBefore = PellwynBlackboard::Instance()->savegame.coins;
+    coinsBefore = Savegame::Current().coins;
     Engine::StartRoutine(this, Play());
 }
 
@@ -211,7 +211,7 @@ std::string LevelRun::Describe(const std::string& result) const {
     if (!board) return Engine::WriteJson(json);
     json["movesLeft"] = limit && !logic->IsGameOver() ? limit->GetLoseCondLeft() : movesLeft;
     json["moves"] = movesMade;
-    json["coins"] = PellwynBlackboard::Instance()->savegame.coins - coinsBefore;
+    json["coins"] = Savegame::Current().coins - coinsBefore;
     json["goals"] = Engine::Json::array();
     AddGoals(json["goals"], logic->GetWinCondition(), limit);
     json["board"] = Engine::Json::array();

@@ -160,13 +160,13 @@ void DefaultTile::NearTileDestruction(DefaultTile* nearTile) {
 void DefaultTile::NearTileDestroyed(DefaultTile* nearTile) {
     if (!AffectNearTileDestruction(nearTile)) return;
     OnNearTileDestroyedAffected(this, nearTile);
-    Destroy(nearTile, true, true);
+    Destroy(nearTile);
 }
 
 void DefaultTile::NearMatchDestroyed(DefaultTile* nearTile) {
     if (!AffectNearMatchDestruction(nearTile)) return;
     OnNearMatchDestroyedAffected(this, nearTile);
-    Destroy(nearTile, true, true);
+    Destroy(nearTile);
 }
 
 bool DefaultTile::AffectNearTileDestruction(DefaultTile* nearTile) const {
@@ -295,10 +295,7 @@ bool DefaultTile::HasPendingAction() {
 bool DefaultTile::IsUserMoveable() const {
     if (!isUserMoveable) return false;
     if (Enabled()) return true;
-    const auto* shuffle =
-        Controller::ControllerManager::IsInstanceValid()
-            ? Controller::ControllerManager::Instance()->GetController<Finder::BoardShuffleController>()
-            : nullptr;
+    const auto* shuffle = Controller::ControllerManager::Find<Finder::BoardShuffleController>();
     return shuffle && shuffle->IsBoardReshuffling();
 }
 

@@ -22,7 +22,7 @@ bool LayeredBoardPiece::PreDestroy() {
 }
 
 void LayeredBoardPiece::DestroyCurrentLayer() {
-    Destroy(this, true, true);
+    Destroy(this);
 }
 void LayeredBoardPiece::NotifyLayerDestroyed() {
     OnBoardPieceLayerDestroyed(this, health);

@@ -4,7 +4,6 @@
 
 #include "board/grid/BoardData.h"
 #include "board/level/LockChecker.h"
-#include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
 #include "board/spawning/BoardDataProvider.h"
 #include "core/Debug.h"
@@ -223,8 +222,7 @@ void Match3BoardElement::ElementAffectedBy(AbstractDestroyElementEffect*) {}
 void Match3BoardElement::Highlight(bool /*illuminate*/, bool /*temporal*/) {}
 
 AbstractDestroyElementEffect* Match3BoardElement::InstanceDestructionEffect(Match3BoardElement* elementPosition) {
-    BoardData* board =
-        Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance()->CurrentBoardData() : nullptr;
+    BoardData* board = BoardData::Current();
     if (!board || !board->Provider()) return nullptr;
     AbstractDestroyElementEffect* effect = board->Provider()->GetDestroyEffect(destroyEffectPrefab);
     if (effect) effect->Host()->SetPosition(elementPosition->Host()->Position());

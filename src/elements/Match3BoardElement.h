@@ -70,6 +70,8 @@ public:
     // One hit. The last one begins the destruction, which ends when the view has shown it. OnFinish runs exactly once,
     // at once when the hit was refused or did not destroy. Gives whether the element is being destroyed.
     bool Destroy(Engine::Object* _destroyer, bool destroyGO, bool useEffect, Engine::Action OnFinish = {});
+    // With its object and its effect.
+    bool Destroy(Engine::Object* destroyer) { return Destroy(destroyer, true, true); }
     void ForceDestroySceneObject();
 
     virtual void InitComponent(bool forceInit);

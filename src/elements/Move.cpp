@@ -35,10 +35,8 @@ Vector2 Normalised(Vector2 way) {
 }
 
 MoveDefinition* DefaultDefinition() {
-    if (ControllerManager::IsInstanceValid()) {
-        if (const auto* controller = ControllerManager::Instance()->GetController<MoveController>()) {
-            if (MoveDefinition* authored = controller->DefaultMoveDefinition()) return authored;
-        }
+    if (const auto* controller = ControllerManager::Find<MoveController>()) {
+        if (MoveDefinition* authored = controller->DefaultMoveDefinition()) return authored;
     }
     return Engine::CreateAsset<MoveDefinition>();
 }

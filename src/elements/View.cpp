@@ -44,9 +44,7 @@ void View::LinkEvent(EndCallback endCallback) {
 }
 
 void View::PutAheadOfMask() {
-    const auto* camera = ControllerManager::IsInstanceValid()
-                             ? ControllerManager::Instance()->GetController<BoardCameraController>()
-                             : nullptr;
+    const auto* camera = ControllerManager::Find<BoardCameraController>();
     if (!camera) return;
     const Vector3 position = Host()->Position();
     Host()->SetPosition({position.x, position.y, std::max(camera->bottomMaskOffset.z, camera->topMaskOffset.z) - 1});

@@ -14,6 +14,11 @@ public:
     void RegisterController(AbstractController* controller);
     void UnregisterController(AbstractController* controller);
 
+    // The level's T; none outside a level. Never makes anything.
+    template <class T>
+    static T* Find() {
+        return IsInstanceValid() ? Instance()->template GetController<T>() : nullptr;
+    }
     // The first that is a T, or of a class that derives from it: so the game's own variants take their bases' place.
     template <class T>
     T* GetController() const {

@@ -24,7 +24,7 @@ REGISTER_CLASS(SpawnTilesBoardControllerBehaviour)
 
 DefaultTile* SpawnTilesBoardControllerBehaviour::GetSpawnTile() {
     if (!cachedTile) {
-        const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+        const BoardData* board = BoardData::Current();
         if (board && board->Provider()) cachedTile = board->Provider()->GetTile(tileTypeToSpawn, tileColorToSpawn);
     }
     return cachedTile;
@@ -71,7 +71,7 @@ int TileSpawnConfiguration::GetMaxPossiblesTilesInBoard() const {
 }
 
 int TileSpawnConfiguration::GetSourceTilesInBoard() const {
-    BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    BoardData* board = BoardData::Current();
     const TileList* tiles = board && cachedTile ? board->GetTilesByType(cachedTile) : nullptr;
     return tiles ? int(tiles->size()) : 0;
 }
@@ -110,7 +110,7 @@ void SpawnTilesBoardController::Clean() {
 
 // The game starts with the first board; the others start while it runs.
 void SpawnTilesBoardController::HandleOnStartGame() {
-    if (Match3BoardGameLogic::Instance()->CurrentBoardData() == Board()) Start();
+    if (BoardData::Current() == Board()) Start();
 }
 void SpawnTilesBoardController::HandleOnStartBoard(BoardData* board) {
     if (Match3BoardGameLogic::Instance()->IsReady() && board == Board()) Start();
@@ -121,9 +121,7 @@ void SpawnTilesBoardController::Start() {
     if (!board || !board->Provider() || !board->ProbabilisticBoardController()) return;
     loseCondition = Match3BoardGameLogic::Instance()->CurrentLoseCondition();
     if (loseCondition) loseCondition->OnNewMove.Add(this, &SpawnTilesBoardController::HandleOnNewMove);
-    if (ControllerManager::IsInstanceValid()) {
-        powerUpsController = ControllerManager::Instance()->GetController<PowerUpsController>();
-    }
+    powerUpsController = ControllerManager::Find<PowerUpsController>();
     if (powerUpsController) {
         powerUpsController->OnPowerUpUsed.Add(this, &SpawnTilesBoardController::HandleOnOnPowerUpUsed);
     }

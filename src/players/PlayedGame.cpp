@@ -19,7 +19,7 @@
 #include "matching/moves/BoardShuffleController.h"
 #include "players/GoalPlayer.h"
 #include "services/SceneLoader.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 using Gemvale::Core::Utils::Match3IAPlayer;
 
@@ -57,7 +57,7 @@ void PlayedGame::Play(int level, std::uint64_t seed) {
     // The way out of the last game may still lead to the map.
     for (int frame = 0; SceneLoader::IsLoading() && frame < 1200; frame++) Engine::Game::Frames(1);
     Engine::Random::Seed(seed);
-    PellwynBlackboard::Instance()->savegame.SetNextLevel(level);
+    Savegame::Current().SetNextLevel(level);
     Engine::Settings::Delete(Engine::Format(DynamicDifficultyController::RETRIES_LEVEL_INFO_KEY, 0));
     for (int start = 0; start < retries; start++) DynamicDifficultyController::AddLevelRetry();
     Engine::LoadScene("Game");

@@ -10,7 +10,7 @@
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"
 #include "services/outside/Analytics.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(SequencePlayer)
 
@@ -219,7 +219,7 @@ Engine::Vector2 SequencePlayer::GetOpenNodePosition() const {
 
 std::string SequencePlayer::AnalyticsContext() const {
     if (!currentGraph) return {};
-    return Engine::Format("{0:d3}_{1}", PellwynBlackboard::Instance()->savegame.currentChapter, currentGraph->Name());
+    return Engine::Format("{0:d3}_{1}", Savegame::Current().currentChapter, currentGraph->Name());
 }
 
 void SequencePlayer::Log(std::string_view message, std::string_view color) const {

@@ -22,6 +22,7 @@
 #include "engine/register/JsonText.h"
 #include "engine/system/Audio.h"
 #include "engine/system/Files.h"
+#include "engine/system/Format.h"
 #include "engine/system/Log.h"
 #include "flow/economy/RewardsConfig.h"
 #include "flow/popups/level/BoostersDisplayer.h"

@@ -72,7 +72,7 @@ protected:
             DefaultTile* tile = Tile(Engine::Random::Int(0, 9), Engine::Random::Int(0, 8));
             if (!tile) continue;
             if (frame % 3 == 0) logic->TryToMoveTile(tile, TileMoveDirection(Engine::Random::Int(0, 4)));
-            if (frame % 40 == 0) tile->Destroy(nullptr, true, true);
+            if (frame % 40 == 0) tile->Destroy(nullptr);
             if (frame % 40 == 20) Engine::DestroyNow(tile->Host());
         }
     }

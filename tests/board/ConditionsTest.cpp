@@ -197,8 +197,8 @@ TEST_P(EveryGoal, CountsToItsWin) {
         ASSERT_TRUE(tile) << Picture();
         tile->IsSelfRemoved = true;
         if (Engine::As<RemoveTilePrefabWinCondition>(goal)) tile->DetachFromBoard();
-        tile->Destroy(nullptr, true, true);
-        Tile(0, column + 1)->Destroy(nullptr, true, true);
+        tile->Destroy(nullptr);
+        Tile(0, column + 1)->Destroy(nullptr);
         Engine::Game::Frames(1);
         if (column == 0) EXPECT_FLOAT_EQ(goal->CalculateObjectiveProgress(), 0.5f);
     }
@@ -271,10 +271,10 @@ TEST_F(ConditionsTest, LimitsAndCombinedGoalsTakeOverATemplate) {
     };
     Play("R G B");
     Listen();
-    Tile(0, 0)->Destroy(nullptr, true, true);
+    Tile(0, 0)->Destroy(nullptr);
     Engine::Game::Frames(1);
     EXPECT_EQ(goal->CalculateObjectiveProgress(), 0) << "only whole parts count";
-    Tile(0, 1)->Destroy(nullptr, true, true);
+    Tile(0, 1)->Destroy(nullptr);
     Engine::Game::Frames(1);
     EXPECT_GE(wins, 1);
 }

@@ -122,7 +122,7 @@ TEST_F(LevelLoop, WhoeverGoesDuringASwapDoesNotKeepTheBoardBusy) {
         if (atOnce) {
             Engine::DestroyNow(victim->Host());
         } else {
-            victim->Destroy(logic, true, true);
+            victim->Destroy(logic);
         }
         Rest();
         EXPECT_EQ(StabilityChecker::Instance()->UnStableLock(), 0);

@@ -167,7 +167,7 @@ TEST_F(SidePaths, ABoardCanBeLeftToChance) {
     logic->StartGame();
     Rest();
     ASSERT_EQ(Picture().find_first_of("_.?"), std::string::npos) << Picture();
-    Tile(2, 1)->Destroy(nullptr, true, true);
+    Tile(2, 1)->Destroy(nullptr);
     Rest();
     EXPECT_EQ(Picture().find('_'), std::string::npos) << "it refills\n" << Picture();
 }

@@ -64,8 +64,8 @@ TEST_F(BlockersTest, AChainBreaksOutwardFromItsFirstBrokenLink) {
     std::vector<Engine::Ref<DefaultTile>> links;
     for (int column = 0; column < 5; column++) links.emplace_back(Tile(0, column));
     links[4]->SetHealth(3);
-    EXPECT_FALSE(links[1]->Destroy(links[2], true, true)) << "locked";
-    ASSERT_TRUE(links[2]->Destroy(Tile(1, 2), true, true));
+    EXPECT_FALSE(links[1]->Destroy(links[2])) << "locked";
+    ASSERT_TRUE(links[2]->Destroy(Tile(1, 2)));
 
     std::vector<int> brokenAfter(5, -1);
     for (int frame = 0; frame < 30; frame++) {
@@ -136,7 +136,7 @@ TEST_F(BlockersTest, MatchesBesideThemAndEffectsWearCratesAndSuitcases) {
 
     auto* effect = Engine::NewObject("Effect")->AddComponent<LineDestroyElementEffect>();
     for (int health : {1, 0}) {
-        EXPECT_EQ(crate->Destroy(effect, true, true), health == 0);
+        EXPECT_EQ(crate->Destroy(effect), health == 0);
         EXPECT_EQ(crate->Health(), health);
     }
     Rest();
@@ -160,7 +160,7 @@ TEST_F(BlockersTest, ACoveredTileIsMatchedFreeAndStays) {
     ASSERT_TRUE(covered);
     EXPECT_EQ(covered->Health(), 1);
     Rest();
-    covered->Destroy(Tile(3, 0), true, true);
+    covered->Destroy(Tile(3, 0));
     EXPECT_GT(logic->CanWinLoseChecked(), 0);
     const DefaultTile* freed = Tile(1, 1);
     EXPECT_NE(freed, covered);
@@ -197,7 +197,7 @@ TEST_F(BlockersTest, ABrokenPotPoursHoneyThatGoesWithTheTilesOnIt) {
     EXPECT_EQ(goal->GetAllHoneyTilesOnboard(), TileList{Tile(2, 2)});
 
     auto* effect = Engine::NewObject("Effect")->AddComponent<LineDestroyElementEffect>();
-    for (int hit = 0; hit < 2; hit++) Tile(2, 2)->Destroy(effect, true, true);
+    for (int hit = 0; hit < 2; hit++) Tile(2, 2)->Destroy(effect);
     Rest();
     Frames(120);
     for (int row = 0; row < 5; row++) {
@@ -209,8 +209,7 @@ TEST_F(BlockersTest, ABrokenPotPoursHoneyThatGoesWithTheTilesOnIt) {
     EXPECT_EQ(goal->GetObjectivesLeft(), 3);
 
     // What is destroyed on a clear cell takes nothing along; an effect reaches honey that no tile protects.
-    for (const BoardCoord place : {BoardCoord{0, 0}, {4, 2}, {3, 2}})
-        Tile(place.row, place.col)->Destroy(effect, true, true);
+    for (const BoardCoord place : {BoardCoord{0, 0}, {4, 2}, {3, 2}}) Tile(place.row, place.col)->Destroy(effect);
     EXPECT_EQ(goal->GetObjectivesLeft(), 1);
     Rest();
     Match3BoardPiece* bare = Cell(0, 2);

@@ -58,7 +58,7 @@ protected:
         return found;
     }
 
-    static void Break(DefaultTile* tile) { tile->Destroy(tile, true, true); }
+    static void Break(DefaultTile* tile) { tile->Destroy(tile); }
 };
 
 TEST_F(CollectiblesTest, TheSecondSackOfAColourWaitsUntilTheFirstIsFull) {
@@ -104,7 +104,7 @@ TEST_F(CollectiblesTest, TheSecondSackOfAColourWaitsUntilTheFirstIsFull) {
     ASSERT_TRUE(sacks[1]);
     EXPECT_EQ(sacks[1]->Health(), 2);
     EXPECT_EQ(logic->CanWinLoseChecked(), 0);
-    EXPECT_FALSE(sacks[1]->Destroy(reds[4], true, true));
+    EXPECT_FALSE(sacks[1]->Destroy(reds[4]));
     EXPECT_EQ(sacks[1]->Health(), 2);
 
     auto* view = Engine::As<QP_ColorAccumulatorRenderer>(sacks[1]->view);
@@ -203,16 +203,16 @@ TEST_F(CollectiblesTest, AWindowLosesOneColourAtATimeAndGoesWithTheLast) {
     auto* line = Engine::NewObject("Line")->AddComponent<LineDestroyElementEffect>();
     for (int cell : {2, 3}) {
         window->slaves[cell]->Retain(line, false);
-        window->slaves[cell]->Destroy(line, true, true);
+        window->slaves[cell]->Destroy(line);
         window->slaves[cell]->Release(line);
     }
     EXPECT_EQ(window->colors.size(), 2u);
     auto* hammer = Engine::NewObject("Hammer")->AddComponent<DestroyTilePowerUp>();
     EXPECT_TRUE(window->CanBeTargeted(hammer));
-    window->slaves[0]->Destroy(hammer, true, true);
+    window->slaves[0]->Destroy(hammer);
     EXPECT_EQ(window->colors.size(), 1u);
     EXPECT_EQ(goal->GetObjectivesLeft(), 1);
-    window->slaves[0]->Destroy(hammer, true, true);
+    window->slaves[0]->Destroy(hammer);
     EXPECT_EQ(goal->GetObjectivesLeft(), 0);
     Frames(90);
     EXPECT_FALSE(window);

@@ -53,7 +53,7 @@ protected:
         const std::string picture = Picture();
         return int(std::ranges::count_if(picture, [&](char c) { return letters.find(c) != std::string::npos; }));
     }
-    static int& Stock(PowerupType type) { return PellwynBlackboard::Instance()->savegame.powerUps[type].amount; }
+    static int& Stock(PowerupType type) { return Savegame::Current().powerUps[type].amount; }
 
     TemporaryFolder data;
     int gone = 0;

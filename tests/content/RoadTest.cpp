@@ -19,7 +19,7 @@
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/system/Audio.h"
 #include "services/sound/SoundManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "services/state/TweaksSystem.h"
 
 namespace Gemvale::Core {
@@ -63,7 +63,7 @@ protected:
 };
 
 TEST_F(RoadTest, TheReachedLevelComesInAsAWaveOverItsFloor) {
-    PellwynBlackboard::Instance()->savegame.SetNextLevel(1);
+    Savegame::Current().SetNextLevel(1);
     options.undoMatches = true;
     MakeScene();
     logic->levelLoader = logic->Host()->AddComponent<QP_LevelLoader>();
@@ -105,7 +105,7 @@ TEST_F(RoadTest, CellsShowWhichWayTheirTilesGoUnlessThatIsDown) {
 }
 
 TEST_F(RoadTest, LimitsAndTargetsAreTunedForEachLevel) {
-    PellwynBlackboard::Instance()->savegame.SetNextLevel(7);
+    Savegame::Current().SetNextLevel(7);
     auto& tuned = TweaksSystem::Instance()->intValues;
     tuned["Level7Moves"] = 9;
     tuned["Level7Destroy1"] = 2;
@@ -258,7 +258,7 @@ TEST_F(RoadTest, ACageOpensWhenATileBesideItGoes) {
     EXPECT_FALSE(Swap({1, 0}, TileMoveDirection::Top));
     Rest();
     EXPECT_EQ(LetterOf(Cell(1, 0)), 'B');
-    Tile(0, 0)->Destroy(nullptr, true, true);
+    Tile(0, 0)->Destroy(nullptr);
     Rest();
     EXPECT_FALSE(bars->ActiveSelf());
     EXPECT_EQ(Picture(), "_\n_\nB");

@@ -1,5 +1,6 @@
 // What the game's special tiles do when they go off, as they are authored.
 #include "TestBoard.h"
+#include "board/grid/BoardData.h"
 #include "content/effects/QP_BombDestoyEffect.h"
 #include "content/effects/QP_DirectionalDestroyElementEffect.h"
 #include "content/objectives/FourColorsWinCondition.h"
@@ -67,7 +68,7 @@ protected:
         effect->Init({});
         effect->Execute(origin, {});
     }
-    void GoOff(int row, int column) { Tile(row, column)->Destroy(logic, true, true); }
+    void GoOff(int row, int column) { Tile(row, column)->Destroy(logic); }
     long Gone(char letter) const { return std::count(gone.begin(), gone.end(), letter); }
 
     void ExpectNothingHeld() {
@@ -356,7 +357,7 @@ TEST_F(Upkeep, HintsWaitWhileSomebodyHoldsThemBack) {
         "B Y G B");
     const auto shown = [] {
         int count = 0;
-        Match3BoardGameLogic::Instance()->CurrentBoardData()->ApplyActionToAll(
+        BoardData::Current()->ApplyActionToAll(
             [&](Match3BoardPiece* cell) { count += cell->Host()->Find("Glow") != nullptr; });
         return count;
     };

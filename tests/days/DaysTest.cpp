@@ -21,10 +21,12 @@ protected:
     void Begin() {
         Engine::Files::Delete(folder / "savegame.tsg");
         Relaunch();
-        Saved().starsCount = 29;
-        Saved().Save();
+        Savegame::Current().starsCount = 29;
+        Savegame::Current().Save();
     }
-    static std::pair<int, int> Day() { return {Saved().currentChapter, Saved().currentChapterPart}; }
+    static std::pair<int, int> Day() {
+        return {Savegame::Current().currentChapter, Savegame::Current().currentChapterPart};
+    }
     static bool IsOver() { return CurrentChapter::Index() == chapters && IsIdle(); }
 
     // Whatever a player would do next, or nothing; some tenths of a second pass.
@@ -41,7 +43,7 @@ protected:
 
     // All that the save game keeps of the story.
     static Json Kept() {
-        Json kept = Engine::ToJson(Saved());
+        Json kept = Engine::ToJson(Savegame::Current());
         kept.erase("gameProgressionInfo");
         return kept;
     }
@@ -106,9 +108,9 @@ TEST_F(DaysTest, ReadSkippedOrKilledAgainAndAgainTheStoryLooksAndEndsAlike) {
     };
 
     const Json read = play(0);
-    EXPECT_EQ(Saved().starsCount, 0);
-    EXPECT_EQ(Saved().customizedItems.size(), 24u);
-    EXPECT_EQ(Saved().unmaskedAreas.size(), 6u);
+    EXPECT_EQ(Savegame::Current().starsCount, 0);
+    EXPECT_EQ(Savegame::Current().customizedItems.size(), 24u);
+    EXPECT_EQ(Savegame::Current().unmaskedAreas.size(), 6u);
 
     skips = true;
     EXPECT_EQ(Json::diff(read, play(0)), Json::array());

@@ -12,12 +12,12 @@ class FurnishingTest : public MapTest {
 protected:
     void SetUp() override {
         MapTest::SetUp();
-        Saved().currentChapter = 4;
-        Saved().currentChapterPart = 1;
-        Saved().SetOpenNodesIDs(std::vector<std::string>());
-        Saved().unmaskedAreas = {"Hall_Mask", "Yard_GrassFront", "Yard_GrassWest", "Yard_GrassEast"};
+        Savegame::Current().currentChapter = 4;
+        Savegame::Current().currentChapterPart = 1;
+        Savegame::Current().SetOpenNodesIDs(std::vector<std::string>());
+        Savegame::Current().unmaskedAreas = {"Hall_Mask", "Yard_GrassFront", "Yard_GrassWest", "Yard_GrassEast"};
         for (const char* item : {"Hall_Floor", "Yard_Flowers"}) {
-            Saved().customizedItems[item] = {0, {true, false, false}};
+            Savegame::Current().customizedItems[item] = {0, {true, false, false}};
         }
         OpenMap();
         ASSERT_TRUE(Wait(10, IsIdle));

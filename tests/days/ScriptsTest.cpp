@@ -75,7 +75,7 @@ TEST_F(ScriptsTest, ASaveFromBeforeAnEditResumesAtTheSameTask) {
     };
 
     ship(before);
-    Saved().starsCount = 3;
+    Savegame::Current().starsCount = 3;
     ASSERT_EQ(nextTask(), "Yard_Sign");
     PayFor("Yard_Sign");
     ASSERT_EQ(nextTask(), "Yard_Flowers");
@@ -83,7 +83,7 @@ TEST_F(ScriptsTest, ASaveFromBeforeAnEditResumesAtTheSameTask) {
     ship(after);
     EXPECT_TRUE(IsIdle()) << "nothing is played again";
     ASSERT_EQ(nextTask(), "Yard_Flowers");
-    EXPECT_EQ(Saved().starsCount, 2);
+    EXPECT_EQ(Savegame::Current().starsCount, 2);
     PayFor("Yard_Flowers");
     EXPECT_EQ(nextTask(), "Yard_Benches");
 }

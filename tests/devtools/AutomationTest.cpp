@@ -45,14 +45,14 @@ TEST_F(AutomationTest, APresetChosenInTheSceneGivesItsValuesAndPlaysUntilItIsSto
         "gameCheats": true,
         "extraTweaks": {"DailyRewardMinLevel": "7", "Share": "0.5", "Word": "hello"}, "customizableItemSelector": "OptionB"})");
     BeginProgram();
-    Saved().starsCount = 1;
+    Savegame::Current().starsCount = 1;
     OpenMenu();
     TapOn("AutomatorPlayPresset");
     const Log::Capture heard;
     TapOn("StoryB");
     EXPECT_EQ(Scene(), "Home");
-    EXPECT_EQ(Saved().coins, 0);
-    EXPECT_EQ(Saved().starsCount, 1);
+    EXPECT_EQ(Savegame::Current().coins, 0);
+    EXPECT_EQ(Savegame::Current().starsCount, 1);
     EXPECT_EQ(TweaksSystem::Instance()->TryGetIntValue("DailyRewardMinLevel", 0), 7);
     EXPECT_EQ(TweaksSystem::Instance()->TryGetFloatValue("Share", 0), 0.5f);
     EXPECT_EQ(TweaksSystem::Instance()->TryGetStringValue("Word", ""), "hello");
@@ -63,14 +63,14 @@ TEST_F(AutomationTest, APresetChosenInTheSceneGivesItsValuesAndPlaysUntilItIsSto
     ASSERT_TRUE(Wait(240, [&] {
         pictures.BeforeFrame();
         hadOverlay |= Scene() == "Game" && FindFirst<GameCheatsController>();
-        return IsIdle() && Saved().customizedItems["Yard_Benches"].selectedSkinIdx >= 0;
+        return IsIdle() && Savegame::Current().customizedItems["Yard_Benches"].selectedSkinIdx >= 0;
     }));
     EXPECT_TRUE(hadOverlay);
     const std::vector<std::string> taken = Files::List(folder / "pictures");
     EXPECT_FALSE(taken.empty());
     for (const std::string& name : taken) EXPECT_EQ(name.substr(5), "-Story-Monday-Arrival.png");
-    EXPECT_EQ(Saved().customizedItems["Yard_Benches"].selectedSkinIdx, 1);
-    EXPECT_EQ(Saved().GetNextLevel(), 2);
+    EXPECT_EQ(Savegame::Current().customizedItems["Yard_Benches"].selectedSkinIdx, 1);
+    EXPECT_EQ(Savegame::Current().GetNextLevel(), 2);
     FindFirst<UIAutomationPlayNormal>()->StopTest();
     Settle(15);
     EXPECT_EQ(Scene(), "Map");
@@ -81,8 +81,8 @@ TEST_F(AutomationTest, EndingsLeavesContinuesAndLosesALevelBeforeItWins) {
     for (const int level : {2, 17, 20}) {  // with moves, with a clock, with two boards
         SCOPED_TRACE(level);
         BeginProgram();
-        Saved().currentChapter = 5;
-        Saved().SetNextLevel(level);
+        Savegame::Current().currentChapter = 5;
+        Savegame::Current().SetNextLevel(level);
         AutomationRun run("Endings");
         std::string endings;
         bool wasLost = false;
@@ -94,10 +94,10 @@ TEST_F(AutomationTest, EndingsLeavesContinuesAndLosesALevelBeforeItWins) {
                 endings += game->stateLose.loseReason == GameFSMStateLoseReason::EndOfMoves ? "lost " : "left ";
             }
             wasLost = isLost;
-            return Saved().GetNextLevel() > level;
+            return Savegame::Current().GetNextLevel() > level;
         })) << endings;
         EXPECT_EQ(endings, "left lost lost ");
-        EXPECT_EQ(Saved().coins / 900, (100000 - 900) / 900) << "the extra moves are bought once";
+        EXPECT_EQ(Savegame::Current().coins / 900, (100000 - 900) / 900) << "the extra moves are bought once";
         EXPECT_FALSE(run.HasFailed());
     }
 }

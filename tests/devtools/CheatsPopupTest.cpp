@@ -56,7 +56,7 @@ protected:
 
 TEST_F(CheatsPopupTest, WhatIsWrittenIsAppliedAndTheStoryKeepsItsPlace) {
     OpenTitle();
-    Saved().currentChapter = 5;
+    Savegame::Current().currentChapter = 5;
     Time::SetScale(1.5f);
     TapOn("OpenHomeCheats");
     Write("stars", "7");
@@ -68,13 +68,13 @@ TEST_F(CheatsPopupTest, WhatIsWrittenIsAppliedAndTheStoryKeepsItsPlace) {
     Settle();
     TapOn("Test");
     Write("coins", "1234");  // with the caret still in it
-    EXPECT_EQ(Saved().starsCount, 0);
+    EXPECT_EQ(Savegame::Current().starsCount, 0);
     TapOn("CheatsExecute");
 
     EXPECT_EQ(Front(), "");
-    EXPECT_EQ(Saved().currentChapter, 5);
-    EXPECT_EQ(Saved().GetNextLevel(), 1);
-    EXPECT_EQ(Saved().powerUps[Savegame::PowerupType::Hammer].amount, 4);
+    EXPECT_EQ(Savegame::Current().currentChapter, 5);
+    EXPECT_EQ(Savegame::Current().GetNextLevel(), 1);
+    EXPECT_EQ(Savegame::Current().powerUps[Savegame::PowerupType::Hammer].amount, 4);
     EXPECT_EQ(Time::Scale(), 1.5f);
     EXPECT_TRUE(LivesSystem::InfiniteLives());
     EXPECT_TRUE(PellwynBlackboard::Instance()->DisableTutorials());
@@ -89,10 +89,10 @@ TEST_F(CheatsPopupTest, WhatIsWrittenIsAppliedAndTheStoryKeepsItsPlace) {
     Write("stars", "9");
     TapOn("CheatsExecute");
     EXPECT_EQ(FindFirst<UIStars>()->GetInChildren<Text>()->Content(), "9");
-    Saved().Save();
+    Savegame::Current().Save();
     Restart();
-    EXPECT_EQ(Saved().starsCount, 9);
-    EXPECT_EQ(Saved().coins, 1234);
+    EXPECT_EQ(Savegame::Current().starsCount, 9);
+    EXPECT_EQ(Savegame::Current().coins, 1234);
 }
 
 // A jump chooses by chance.
@@ -112,13 +112,13 @@ TEST_F(CheatsPopupTest, ADayThatIsJumpedIntoLooksAsWhenItWasPlayedTo) {
     const Log::Capture heard;
 
     OpenTitle();
-    Saved().starsCount = 100;
+    Savegame::Current().starsCount = 100;
     std::map<std::pair<int, int>, std::vector<Stop>> days;  // by chapter and part
     AutomationRun run("StoryA");
     ASSERT_TRUE(Wait(3000, [&] {
         run.AfterFrame();
         if (!rests()) return run.Outcome() != AutomationRun::Result::Open;
-        auto& stops = days[{Saved().currentChapter, Saved().currentChapterPart}];
+        auto& stops = days[{Savegame::Current().currentChapter, Savegame::Current().currentChapterPart}];
         if (stops.empty() || stops.back().nodes != openNodes()) stops.push_back({openNodes(), LookInOneTaste()});
         return false;
     }));
@@ -175,7 +175,7 @@ TEST_F(CheatsPopupTest, TheViewerLeadsThroughAllTuningValues) {
 
 TEST_F(CheatsPopupTest, TheReleaseProgramHasNoButton) {
     OpenTitle(false);
-    Saved().currentChapter = 5;
+    Savegame::Current().currentChapter = 5;
     EXPECT_FALSE(ButtonNamed("OpenHomeCheats"));
     TapOn("BtnPlay");
     ASSERT_TRUE(WaitForScene("Map"));

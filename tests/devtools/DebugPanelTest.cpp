@@ -55,7 +55,7 @@ TEST_F(DebugPanel, EachSceneBringsItsOptionsAndLivesAndCoinsFollowTheGame) {
     Enter("Game");
     EXPECT_EQ(Categories(), "General;Match-3;");
 
-    int& coins = PellwynBlackboard::Instance()->savegame.coins;
+    int& coins = Savegame::Current().coins;
     coins = 76;
     LivesSystem::Instance().SetLives(2);
     Frames(2);
@@ -95,7 +95,7 @@ TEST_F(DebugPanel, EveryValueTakesWhatItShowsAndTheOperationsReachTheGame) {
     Click("ViewTweaksValues");
     EXPECT_EQ(Front(), "UICheatsTweaksPopup");
 
-    Saved().SetNextLevel(2);
+    Savegame::Current().SetNextLevel(2);
     PellwynBlackboard::Instance()->SetDisableTutorials(true);
     Enter("Game");
     auto* logic = Match3BoardGameLogic::Instance();
@@ -121,11 +121,11 @@ TEST_F(DebugPanel, TheMapTellsItsOpenNodesAndChangesWhatIsRepairedForNothing) {
     std::erase_if(items, [](const auto* item) { return !item->Data()->HasMultipleSkins(); });
     CustomizableItem* repaired = items.at(1);
     repaired->SelectSkin(0, false);
-    const int coins = PellwynBlackboard::Instance()->savegame.coins;
+    const int coins = Savegame::Current().coins;
     Click("Set3");
     EXPECT_EQ(repaired->Data()->SelectedSkinIdx(), 2);
     EXPECT_FALSE(items.at(0)->Data()->IsRepaired());
-    EXPECT_EQ(PellwynBlackboard::Instance()->savegame.coins, coins);
+    EXPECT_EQ(Savegame::Current().coins, coins);
 }
 
 }  // namespace

@@ -52,7 +52,7 @@ protected:
     }
 
     void Load(int level = 2) {
-        PellwynBlackboard::Instance()->savegame.SetNextLevel(level);
+        Savegame::Current().SetNextLevel(level);
         Engine::LoadScene("Game");
         Frames(1);
         logic = Match3BoardGameLogic::Instance();

@@ -58,7 +58,7 @@ TEST_F(BoardView, FollowsWhenTheUpperRowsAreCleared) {
     Engine::Game::RunFor(2);
     EXPECT_EQ(Board()->BottomRow(), 3);
     for (int row = 0; row < 2; row++) {
-        for (int column = 0; column < 2; column++) Tile(row, column)->Destroy(nullptr, true, true);
+        for (int column = 0; column < 2; column++) Tile(row, column)->Destroy(nullptr);
     }
     StabilityChecker::Instance()->Check();
     EXPECT_EQ(Board()->BottomRow(), 5);

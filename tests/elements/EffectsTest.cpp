@@ -184,7 +184,7 @@ TEST_F(Effects, TravellersTakeDifferentTiles) {
     target->affectedRatio = 3;
     Play("> R G");
     Watch();
-    Tile(0, 0)->Destroy(nullptr, true, true);
+    Tile(0, 0)->Destroy(nullptr);
     Engine::Game::Frames(45);
     EXPECT_EQ(Engine::FindAll<TargetTravellerElementEffect>().size(), 2u) << "the third finds no tile";
     EXPECT_TRUE(Tile(0, 1)->IsRetained() && Tile(0, 2)->IsRetained());
@@ -198,10 +198,10 @@ TEST_F(Effects, TravellersTakeDifferentTiles) {
 TEST_F(Effects, AnInterruptedEffectGivesEverythingBack) {
     square->blockAffectedBoardPiecesUntilFinish = true;
     Play("o R G >");
-    Tile(0, 0)->Destroy(nullptr, true, true);
+    Tile(0, 0)->Destroy(nullptr);
     Engine::DestroyNow(Engine::FindFirst<SquareDestroyElementEffect>()->Host());
     ExpectNothingHeld();
-    Tile(0, 3)->Destroy(nullptr, true, true);
+    Tile(0, 3)->Destroy(nullptr);
     Engine::Game::Frames(60);
     Engine::DestroyNow(Engine::FindFirst<TargetTravellerElementEffect>()->Host());
     Rest();
@@ -230,7 +230,7 @@ TEST_F(Effects, AStrongWallBreaksOnlyUnderAnEffect) {
               "_ _ _ O\n"
               "G B Y -");
     EXPECT_EQ(walls->WallsData.size(), 1u);
-    Tile(1, 3)->Destroy(nullptr, true, true);
+    Tile(1, 3)->Destroy(nullptr);
     Rest();
     EXPECT_TRUE(walls->WallsData.empty());
 }
@@ -268,7 +268,7 @@ TEST_F(Effects, ABoxLeavesATileBehind) {
         RuleEntry(Type::NORMAL, TileColorType::Green, ColorSelectionMethod::ColorBased, false)};
     options.spawners = true;  // which are faster
     Play("B R G");
-    Tile(0, 0)->Destroy(nullptr, true, true);
+    Tile(0, 0)->Destroy(nullptr);
     Rest();
     EXPECT_EQ(Picture(), "G R G");
     EXPECT_EQ(Engine::FindAll<DefaultTile>().size(), 3u);
@@ -324,7 +324,7 @@ TEST_F(Effects, AFullBoardOfSpecialTilesComesToRest) {
     target->affectedRatio = 2;
     square->blockAffectedBoardPiecesUntilFinish = true;
     Play(picture);
-    Tile(3, 4)->Destroy(nullptr, true, true);
+    Tile(3, 4)->Destroy(nullptr);
     Rest(120);
     Engine::Game::Frames(60);
     ExpectNothingHeld();
@@ -340,7 +340,7 @@ TEST_F(Effects, ABoxAtASpawnerIsAllThatIsDestroyed) {
     Play("# R G");
     int destroyed = 0;
     Match3BoardElement::OnAnyElementDestroyed.Add(logic, [&](Match3BoardElement*) { destroyed++; });
-    Tile(0, 0)->Destroy(nullptr, true, true);
+    Tile(0, 0)->Destroy(nullptr);
     Rest();
     EXPECT_EQ(destroyed, 1);
     Engine::DestroyNow(logic->Host()->Parent());
@@ -350,7 +350,7 @@ TEST_F(Effects, ATileCanRefuseAKindOfEffect) {
     square->originTileType = Type::SPECIAL_BOMB;
     Play("R o G");
     Tile(0, 0)->excludeEffectsFromType = {Type::SPECIAL_BOMB};
-    Tile(0, 1)->Destroy(nullptr, true, true);
+    Tile(0, 1)->Destroy(nullptr);
     Rest();
     EXPECT_EQ(Picture(), "R _ _");
 }
@@ -379,7 +379,7 @@ TEST_F(Effects, TrailsFlyToWhatAnEffectReachesAndHoldNothingUp) {
     for (const float delay : {0.0f, 0.1f}) {
         row->delayBetweenDestroyAffectedElements = delay;
         Play("- R G");
-        Tile(0, 0)->Destroy(nullptr, true, true);
+        Tile(0, 0)->Destroy(nullptr);
         std::set<Engine::Ref<TargetTravellerElementEffect>> trails;
         for (int frame = 0; frame < 240; frame++) {
             Engine::Game::Frames(1);

@@ -67,13 +67,13 @@ TEST_F(Elements, LocksAndOwnersProtectFromDestruction) {
     DefaultTile* other = Tile(0, 1);
     tile->Lock(other);
     EXPECT_TRUE(Cell(0, 0)->IsLocked());
-    EXPECT_FALSE(tile->Destroy(other, true, true));
+    EXPECT_FALSE(tile->Destroy(other));
     tile->Unlock(other);
     tile->Retain(other, false);
     tile->Retain(tile, false);
-    EXPECT_FALSE(tile->Destroy(tile, true, true));
+    EXPECT_FALSE(tile->Destroy(tile));
     EXPECT_EQ(tile->Health(), 1);
-    EXPECT_TRUE(tile->Destroy(other, true, true));
+    EXPECT_TRUE(tile->Destroy(other));
 }
 
 // Whatever ends an element, who waits for its destruction hears of it once, and nothing stays locked.
@@ -86,7 +86,7 @@ TEST_F(Elements, ADestructionIsAnsweredOnce) {
         tile->view = view;
         int finished = 0;
         EXPECT_TRUE(tile->Destroy(nullptr, true, true, [&] { finished++; }));
-        EXPECT_TRUE(tile->Destroy(nullptr, true, true)) << "a second one changes nothing";
+        EXPECT_TRUE(tile->Destroy(nullptr)) << "a second one changes nothing";
         EXPECT_EQ(finished, 0);
         tile->Lock(tile);
         if (end == ByView) {
@@ -133,7 +133,7 @@ TEST_P(Falls, EndOnTheirCells) {
     Play(GetParam().before);
     int rests = 0;
     StabilityChecker::Instance()->OnStableBoard.Add(logic, [&] { rests++; });
-    for (const BoardCoord place : GetParam().destroyed) Tile(place.row, place.col)->Destroy(nullptr, true, true);
+    for (const BoardCoord place : GetParam().destroyed) Tile(place.row, place.col)->Destroy(nullptr);
     Rest();
     EXPECT_EQ(Picture(), GetParam().after);
     EXPECT_EQ(rests, 1);
@@ -175,7 +175,7 @@ TEST_F(Elements, ATileMayEndInMidFall) {
     const Engine::Ref<DefaultTile> lower = Board()->GetTilesByTileType(Types::TileType::NORMAL)[1];
     while (lower->BoardPiece()->BoardPosition().row < 3) Engine::Game::Frames(1);
     EXPECT_FALSE(StabilityChecker::Instance()->IsStable());
-    EXPECT_TRUE(lower->Destroy(nullptr, true, true));
+    EXPECT_TRUE(lower->Destroy(nullptr));
     Rest();
     EXPECT_EQ(Picture(), "_\n_\n_\n_\nR");
 }
@@ -211,7 +211,7 @@ TEST_F(Elements, SomeTilesGoWithTheirNeighbour) {
         Tile(row, 0)->SetTileType(cases[row].destructor);
         tile->destructionByNearTileDestroyedInfo.destructionInfos = {
             {Type::Count, cases[row].sameColour, cases[row].rule}};
-        Tile(row, 1)->Destroy(Tile(row, 0), true, true);
+        Tile(row, 1)->Destroy(Tile(row, 0));
         EXPECT_EQ(tile->IsDestroying(), cases[row].destroyed) << row;
     }
 }
@@ -231,7 +231,7 @@ TEST_F(Elements, LayersGoOneByOneAndFreeTheCaptive) {
     EXPECT_EQ(lost, std::vector<int>{2}) << "the match's own lock protects nothing";
     jail->Unlock(Tile(0, 1));
 
-    for (int hit = 0; hit < 2; hit++) jail->Destroy(Tile(0, 1), true, true);
+    for (int hit = 0; hit < 2; hit++) jail->Destroy(Tile(0, 1));
     EXPECT_EQ(lost, (std::vector<int>{2, 1})) << "the cell itself stays";
     EXPECT_TRUE(captive->IsUserMoveable() && captive->MoveEnabled() && captive->CanBeMovedOnReshuffle());
 }
@@ -240,7 +240,7 @@ TEST_F(Elements, AJailWithoutLayersIsOpen) {
     AddCellTemplate<JailBlockerBoardPiece>("OpenJail", BoardPieceType::JAIL);
     cells[{1, 0}] = "OpenJail";
     Play("R\nG\nB");
-    Tile(2, 0)->Destroy(nullptr, true, true);
+    Tile(2, 0)->Destroy(nullptr);
     Rest();
     EXPECT_EQ(Picture(), "_\nR\nG");
 }
@@ -299,7 +299,7 @@ TEST_F(Elements, ATileGoesThoughItsViewIsSwitchedOffMeanwhile) {
     const Engine::Ref<DefaultTile> tile = Tile(0, 0);
     tile->view = Engine::NewObject("View", tile->Host())->AddComponent<TravellerEffectView>();
     tile->view->animator = tile->view->Host()->AddComponent<Engine::StateMachine>();
-    tile->Destroy(nullptr, true, true);
+    tile->Destroy(nullptr);
     Engine::Game::Frames(5);
     tile->DeactivateRenderer();
     EXPECT_TRUE(tile);
@@ -356,7 +356,7 @@ TEST_F(Elements, LayeredViewsWriteTheHealthThatIsLeft) {
     for (Match3BoardElement* element : std::vector<Match3BoardElement*>{Tile(0, 0), Cell(0, 1)}) {
         const auto* text = element->view->Get<Engine::WorldText>();
         EXPECT_EQ(text->Text(), "3") << element->Name();
-        element->Destroy(nullptr, true, true);
+        element->Destroy(nullptr);
         Rest();
         EXPECT_EQ(text->Text(), "2") << element->Name();
     }

@@ -23,7 +23,7 @@
 #include "engine/system/Files.h"
 #include "matching/TileSwitchInput.h"
 #include "services/CorvidGestureRecognizer.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 namespace Gemvale::Core {
 namespace {
@@ -223,7 +223,7 @@ TEST_F(PowerUpsOnBoard, WhatThePlayerOwnsIsKeptByKind) {
     EXPECT_EQ(cross->Amount(), 0);
     cross->SetAmount(2);
     hammer->SetAmount(5);
-    EXPECT_EQ(PellwynBlackboard::Instance()->savegame.powerUps[PowerupType::Cross].amount, 2);
+    EXPECT_EQ(Savegame::Current().powerUps[PowerupType::Cross].amount, 2);
     EXPECT_EQ(unknown->Amount(), 5) << "taken for a hammer";
     hammer->unlockLevel = 1;
     EXPECT_TRUE(hammer->IsUnlocked());

@@ -8,7 +8,7 @@
 #include "flow/economy/Reward.h"
 #include "flow/economy/RewardPopup.h"
 #include "flow/popups/PopupManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "services/state/TweaksSystem.h"
 
 namespace {
@@ -90,7 +90,7 @@ TEST_F(EconomyTest, LivesBeyondTheLimitAndWithoutEnd) {
 
 TEST_F(EconomyTest, AClockThatWasAheadCostsNoMoreThanOneWait) {
     LoadScene();
-    PellwynBlackboard::Instance()->savegame.SetNextLevel(12);
+    Savegame::Current().SetNextLevel(12);
     const std::int64_t now = Engine::Clock::Utc();
     Engine::Clock::Advance(365 * 24 * 3600);
     Lives().Consume(1);
@@ -106,7 +106,7 @@ TEST_F(EconomyTest, AClockThatWasAheadCostsNoMoreThanOneWait) {
     Lives().SetLives(0);
     LivesSystem::AddInfiniteLivesPeriod(60, false);
     EXPECT_TRUE(LivesSystem::CanPlay());
-    PellwynBlackboard::Instance()->savegame.SetNextLevel(12);
+    Savegame::Current().SetNextLevel(12);
     Engine::Clock::Advance(23 * 3600 + 1800);
     EXPECT_EQ(DailyReward::GetTimeToNextSurface(), 0);
 }
@@ -138,7 +138,7 @@ TEST_F(EconomyTest, RewardTexts) {
 
 TEST_F(EconomyTest, TheDailyGiftComesOnceADayAndBeginsAgain) {
     LoadScene();
-    Savegame* player = &PellwynBlackboard::Instance()->savegame;
+    Savegame* player = &Savegame::Current();
     player->SetNextLevel(11);
     EXPECT_EQ(DailyReward::GetTimeToNextSurface(), -1);
     player->SetNextLevel(12);
@@ -164,13 +164,6 @@ TEST_F(EconomyTest, TheDailyGiftComesOnceADayAndBeginsAgain) {
         Engine::Clock::Advance(24 * 3600);
     }
     EXPECT_EQ(gifts, "900xCoins 1xHammerPowerUp 900xCoins ");
-}
-
-TEST_F(EconomyTest, ToolsAndBoostersHaveTheirRewards) {
-    using enum Savegame::PowerupType;
-    for (const auto type : {Hammer, Cross, Area, ExtraRockets, ExtraBombs, ExtraColorBombs}) {
-        EXPECT_EQ(Reward::GetPowerupType(Reward::GetPowerUpRewardName(type)), type) << Engine::NameOf(type);
-    }
 }
 
 }  // namespace

@@ -18,7 +18,7 @@
 #include "services/GameObjectExtensions2.h"
 #include "services/device/VideoComponentListener.h"
 #include "services/sound/SoundManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 namespace {
 
@@ -51,7 +51,6 @@ protected:
         PressBack();
         Settle();
     }
-    static Savegame& Save() { return PellwynBlackboard::Instance()->savegame; }
     static LivesSystem& Lives() { return LivesSystem::Instance(); }
 };
 
@@ -128,20 +127,20 @@ TEST_F(ScreensTest, WithoutAMapToGoToTheTitleStillAnswers) {
 TEST_F(ScreensTest, LivesAreSoldForCoins) {
     Open("Map");
     Lives().SetLives(0);
-    Save().coins = 899;
+    Savegame::Current().coins = 899;
     LivesPopup::Show();
     Settle();
     TapOn("ButtonRefill");
     EXPECT_EQ(Front(), "FakeStorePopup");
     GoBack();
     EXPECT_EQ(Front(), "LivesPopup");
-    EXPECT_EQ(std::pair(Save().coins, Lives().Lives()), std::pair(899, 0));
+    EXPECT_EQ(std::pair(Savegame::Current().coins, Lives().Lives()), std::pair(899, 0));
 
-    Save().coins = 900;
+    Savegame::Current().coins = 900;
     TapOn("ButtonRefill");
     EXPECT_EQ(Front(), "");
     Restart();
-    EXPECT_EQ(std::pair(Save().coins, Lives().Lives()), std::pair(0, 5)) << "both are kept";
+    EXPECT_EQ(std::pair(Savegame::Current().coins, Lives().Lives()), std::pair(0, 5)) << "both are kept";
 }
 
 TEST_F(ScreensTest, EndlessLivesAreCountedDown) {
@@ -159,7 +158,7 @@ TEST_F(ScreensTest, EndlessLivesAreCountedDown) {
 
 TEST_F(ScreensTest, TheStoreNeverTakesNorGivesAnything) {
     Open("Map");
-    const int coins = Save().coins;
+    const int coins = Savegame::Current().coins;
     StorePopup::Show();
     Settle();
     std::vector<std::string> packs;
@@ -182,24 +181,24 @@ TEST_F(ScreensTest, TheStoreNeverTakesNorGivesAnything) {
     EXPECT_EQ(Front(), "FakeStoreErrorPopup");
     TapOn("ButtonOk");
     EXPECT_EQ(Front(), "FakeStorePopup");
-    EXPECT_EQ(Save().coins, coins);
+    EXPECT_EQ(Savegame::Current().coins, coins);
 }
 
 TEST_F(ScreensTest, AToolIsBoughtForCoins) {
     WriteContent("Test/Hammer.json", R"({"components": {"DestroyTilePowerUp": {"id": "Hammer"}}})");
     Open("Map");
     auto* hammer = Engine::Load<AbstractPowerUp>("Test/Hammer");
-    Save().coins = 1899;
+    Savegame::Current().coins = 1899;
     int bought = 0;
     PowerupPurchasePopup::Show(hammer, [&] { bought++; }, {});
     Settle();
     TapOn("ButtonPurchase");
     EXPECT_EQ(Front(), "FakeStorePopup");
     GoBack();
-    Save().coins = 1900;
+    Savegame::Current().coins = 1900;
     const int before = hammer->Amount();
     TapOn("ButtonPurchase");
-    EXPECT_EQ(std::tuple(bought, Save().coins, hammer->Amount()), std::tuple(1, 0, before + 3));
+    EXPECT_EQ(std::tuple(bought, Savegame::Current().coins, hammer->Amount()), std::tuple(1, 0, before + 3));
 }
 
 TEST_F(ScreensTest, MoreMovesAreOfferedUntilThePlayerDecides) {
@@ -212,13 +211,13 @@ TEST_F(ScreensTest, MoreMovesAreOfferedUntilThePlayerDecides) {
     };
     show();
     GoBack();
-    Save().coins = 899;
+    Savegame::Current().coins = 899;
     TapOn("ButtonContinue");
     EXPECT_EQ(Front(), "SoftLosePopup");
-    Save().coins = 900;
+    Savegame::Current().coins = 900;
     TapOn("ButtonContinue");
     EXPECT_EQ(Front(), "");
-    EXPECT_EQ(Save().coins, 900) << "whoever opened it takes them";
+    EXPECT_EQ(Savegame::Current().coins, 900) << "whoever opened it takes them";
     show();
     TapOn("ButtonClose");
     EXPECT_EQ(chosen, "store go on give up ");

@@ -29,7 +29,6 @@
 // Tutorials as a player meets them: only the pointer is used.
 class TutorialTest : public FlowTest {
 protected:
-    static Savegame& Player() { return PellwynBlackboard::Instance()->savegame; }
     static bool Wait(float seconds, const std::function<bool()>& isOver) {
         for (int frame = 0; frame < int(seconds * 60) && !isOver(); frame++) Engine::Game::Frames(1);
         return isOver();
@@ -38,7 +37,7 @@ protected:
     // Up to the first step.
     void Open(int level) {
         Engine::Random::Seed(1);
-        Player().SetNextLevel(level);
+        Savegame::Current().SetNextLevel(level);
         Engine::LoadScene("Game");
         Engine::Game::Frames(2);
         ASSERT_TRUE(Tutorial());
@@ -54,9 +53,7 @@ protected:
         if (object->Get<Match3BoardPiece>()) camera = Engine::FindByTag("GameCamera")->Get<Engine::Camera>();
         return Engine::Vector2(camera->WorldToScreen(object->Position()));
     }
-    static Engine::SceneObject* Cell(int row, int column) {
-        return Match3BoardGameLogic::Instance()->CurrentBoardData()->At(row, column)->Host();
-    }
+    static Engine::SceneObject* Cell(int row, int column) { return BoardData::Current()->At(row, column)->Host(); }
     static void Tap(const Engine::SceneObject* object) {
         Engine::Input::SimulateTap(PlaceOf(object));
         Engine::Game::Frames(20);
@@ -113,7 +110,7 @@ protected:
         } else if (auto* hammer = dynamic_cast<PellwynTutorialUseHammerPowerUp*>(step)) {
             one = hammer->highlightObjects.front().GetItem();
         }
-        const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+        const BoardData* board = BoardData::Current();
         for (int row = 0; row < board->NumRows(); row++) {
             for (int column = 0; column < board->NumColumns(); column++) {
                 const Engine::SceneObject* cell = Cell(row, column);
@@ -183,9 +180,9 @@ TEST_F(TutorialTest, NoMistakeSpoilsALesson) {
                 ASSERT_EQ(Tutorial()->actionIdx, step);
                 SCOPED_TRACE(Step()->messageKey);
                 const int moves = MovesLeft();
-                const std::string board = Match3BoardGameLogic::Instance()->CurrentBoardData()->ToString();
+                const std::string board = BoardData::Current()->ToString();
                 if (way == Swiped) MakeMistakes(Step());
-                EXPECT_EQ(Match3BoardGameLogic::Instance()->CurrentBoardData()->ToString(), board);
+                EXPECT_EQ(BoardData::Current()->ToString(), board);
                 ASSERT_TRUE(Tutorial());
                 ASSERT_EQ(Tutorial()->actionIdx, step);
                 const bool isMove =
@@ -277,7 +274,7 @@ TEST_F(TutorialTest, WhatIsNotThereIsNotTaught) {
 class BoosterSlotsTest : public TutorialTest {
 protected:
     void Open(int level) {
-        Player().SetNextLevel(level);
+        Savegame::Current().SetNextLevel(level);
         Engine::LoadScene("Map");
         Engine::Game::Frames(3);
         popup = LevelInfoPopup::Show(false, {}, {});
@@ -299,7 +296,7 @@ protected:
 TEST_F(BoosterSlotsTest, LockedOnesDoNothingAndEmptyOnesAreForSale) {
     SetStock(PowerupType::ExtraRockets, 2);
     SetStock(PowerupType::ExtraBombs, 0);
-    Player().coins = 10000;
+    Savegame::Current().coins = 10000;
     Open(12);  // the third comes later
     TapSlot(2);
     EXPECT_EQ(PopupManager::Instance()->FrontPopup(), popup);

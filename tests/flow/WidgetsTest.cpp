@@ -97,8 +97,8 @@ TEST_F(WidgetsTest, PanelsAndBarsTellWhenTheyAreDone) {
 }
 
 TEST_F(WidgetsTest, TheHelpButtonCountsUnreadAnswers) {
-    PellwynBlackboard::Instance()->savegame.currentChapter = 3;
-    PellwynBlackboard::Instance()->savegame.Save();
+    Savegame::Current().currentChapter = 3;
+    Savegame::Current().Save();
     LoadScene(
         R"({"name": "Help", "components": {"UIHelpShiftButton": {"goAlert": "@Interface/Help/Badge"}}, "children": [
                     {"name": "Badge", "components": {"Rect": {}, "Text": {}}}]},

@@ -24,7 +24,7 @@ protected:
         PlayedGame game;
         game.between = [] { return !Match3BoardGameLogic::Instance()->IsReady(); };
         game.Play(99, seed);
-        return Match3BoardGameLogic::Instance()->CurrentBoardData();
+        return BoardData::Current();
     }
     static std::map<std::string, int> Tiles(const BoardData* board) {
         std::map<std::string, int> counts;

@@ -20,7 +20,7 @@
 #include "flow/uikit/ObjectiveDisplayer.h"
 #include "players/PlayedGame.h"
 #include "services/ServicesTest.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 class LevelsTest : public ServicesTest {};
 
@@ -56,7 +56,7 @@ TEST_F(LevelsTest, ATableThatAllowsNoTileSaysSoOnceAndComesToRest) {
         if (cell.contains("tsr")) cell["tsr"]["sr"][0]["re"][0]["rt"] = true;
     }
     WriteContent("Levels/Level_99.json", level.dump());
-    PellwynBlackboard::Instance()->savegame.SetNextLevel(99);
+    Savegame::Current().SetNextLevel(99);
     Engine::LoadScene("Game");
     Engine::Game::RunFor(20);
     EXPECT_TRUE(log.Contains("No tile of the board's table may be spawned"));
@@ -136,7 +136,7 @@ TEST_F(LevelsTest, GoalsKnowTheirBoard) {
         PlayedGame game;
         game.between = [] { return !Match3BoardGameLogic::Instance()->IsReady(); };
         game.Play(level, 1);
-        return Match3BoardGameLogic::Instance()->CurrentBoardData();
+        return BoardData::Current();
     };
     auto* keys = start(8)->GetInChildren<QP_DropTileWinCondition>();
     EXPECT_TRUE(keys->GetSpawnersCoords().empty()) << "all its keys are there from the start";

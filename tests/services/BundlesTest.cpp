@@ -513,7 +513,7 @@ protected:
     }
     // A later chapter, which only the server has.
     static void BeginChapter2() {
-        Savegame& player = PellwynBlackboard::Instance()->savegame;
+        Savegame& player = Savegame::Current();
         player.currentChapter = 2;
         player.SetOpenNodesIDs(std::vector<std::string>{"Arrival"});
     }
@@ -536,7 +536,7 @@ TEST_F(CheckerTest, TheStoryWaitsOnlyForWhatItNeedsNow) {
     EXPECT_FALSE(Manager().IsBundleInCache("remote/chapter2"));
 
     // The next chapter needs more as soon as it has begun, and the server is broken at first.
-    PellwynBlackboard::Instance()->savegame.currentChapter = 2;
+    Savegame::Current().currentChapter = 2;
     Check();
     ASSERT_TRUE(Await([&] { return said == "done done "; }));
     BeginChapter2();

@@ -116,7 +116,7 @@ TEST_F(HelpersTest, AnArchiveWaitsForTheOneBeforeIt) {
 TEST_F(HelpersTest, APictureIsNamedAfterSceneAndLevel) {
     WriteContent("Scenes/Attic.json",
                  R"({"objects": [{"components": {"Camera": {}, "ScreenCapture": {"includeLevel": true}}}]})");
-    PellwynBlackboard::Instance()->savegame.SetNextLevel(7);
+    Savegame::Current().SetNextLevel(7);
     Engine::LoadScene("Attic");
     Engine::Game::Frames(2);
     Engine::FindFirst<ScreenCapture>()->TakeScreenshot();

@@ -21,7 +21,6 @@ namespace {
 
 class SavegameTest : public ServicesTest {
 protected:
-    Savegame& Player() { return PellwynBlackboard::Instance()->savegame; }
     std::string file = folder / "savegame.tsg";
 };
 
@@ -30,53 +29,53 @@ TEST_F(SavegameTest, ANewPlayerHasTheCoinsOfTheTable) {
     Engine::Settings::SetFloat("starsVariant", 1);
     TweaksSystem::Load();
     Engine::Game::Frame(0.02f);
-    EXPECT_EQ(Player().coins, 777);
+    EXPECT_EQ(Savegame::Current().coins, 777);
     EXPECT_TRUE(PellwynBlackboard::Instance()->IsFirstSession());
     EXPECT_FALSE(Exists(file));
 }
 
 TEST_F(SavegameTest, EverythingIsThereAfterARestart) {
-    Player().coins = 250;
-    Player().currentChapter = 2;
-    Player().customizedItems["Bench"] = {2, {true, false, true}};
-    Player().GetCharacterSavedInfo("cook_1").customName = "Zoë \"Z\"";
-    Player().powerUps[Savegame::PowerupType::ExtraBombs].amount = 3;
-    Player().storyProgressMainCompanion.characterPersistentId = "cook_1";
-    Player().SetOpenNodesIDs({{"a", "b"}});
-    Player().SetNextLevel(7);
+    Savegame::Current().coins = 250;
+    Savegame::Current().currentChapter = 2;
+    Savegame::Current().customizedItems["Bench"] = {2, {true, false, true}};
+    Savegame::Current().GetCharacterSavedInfo("cook_1").customName = "Zoë \"Z\"";
+    Savegame::Current().powerUps[Savegame::PowerupType::ExtraBombs].amount = 3;
+    Savegame::Current().storyProgressMainCompanion.characterPersistentId = "cook_1";
+    Savegame::Current().SetOpenNodesIDs({{"a", "b"}});
+    Savegame::Current().SetNextLevel(7);
     auto& challenge =
-        Player().GetProgressionInfo<Savegame::EndLevelContentProgressionInfo>(GameContext::EndLevelContent);
+        Savegame::Current().GetProgressionInfo<Savegame::EndLevelContentProgressionInfo>(GameContext::EndLevelContent);
     challenge.levelsIdxs = {42, 17};
     challenge.endTime = 638'000'000'000'000'000;
     challenge.nextLevel = 2;
-    Player().Save();
-    Player().Save();
+    Savegame::Current().Save();
+    Savegame::Current().Save();
     EXPECT_FALSE(Exists(folder / "savegameTmp.tsg"));
 
     Restart();
-    EXPECT_EQ(Player().coins, 250);
+    EXPECT_EQ(Savegame::Current().coins, 250);
     EXPECT_FALSE(PellwynBlackboard::Instance()->IsFirstSession());
-    EXPECT_EQ(Player().customizedItems["Bench"].selectedSkinIdx, 2);
-    EXPECT_EQ(Player().customizedItems["Bench"].purchasedSkins, (std::array{true, false, true}));
-    EXPECT_EQ(Player().GetCharacterSavedInfo("cook_1").customName, "Zoë \"Z\"");
-    EXPECT_EQ(Player().powerUps[Savegame::PowerupType::ExtraBombs].amount, 3);
-    EXPECT_EQ(Player().storyProgressMainCompanion.characterPersistentId, "cook_1");
-    EXPECT_FALSE(Player().storyProgressMainCompanion.expressionPersistentId);
-    EXPECT_EQ(Player().OpenNodesIDs(), (std::vector<std::string>{"a", "b"}));
+    EXPECT_EQ(Savegame::Current().customizedItems["Bench"].selectedSkinIdx, 2);
+    EXPECT_EQ(Savegame::Current().customizedItems["Bench"].purchasedSkins, (std::array{true, false, true}));
+    EXPECT_EQ(Savegame::Current().GetCharacterSavedInfo("cook_1").customName, "Zoë \"Z\"");
+    EXPECT_EQ(Savegame::Current().powerUps[Savegame::PowerupType::ExtraBombs].amount, 3);
+    EXPECT_EQ(Savegame::Current().storyProgressMainCompanion.characterPersistentId, "cook_1");
+    EXPECT_FALSE(Savegame::Current().storyProgressMainCompanion.expressionPersistentId);
+    EXPECT_EQ(Savegame::Current().OpenNodesIDs(), (std::vector<std::string>{"a", "b"}));
     EXPECT_EQ(PellwynBlackboard::Instance()->PathForNextLevel(), "Levels/Level_7");
     EXPECT_EQ(PellwynBlackboard::Instance()->PathForNextLevel(GameContext::EndLevelContent), "Levels/Level_17");
     // After a challenge's last level there is none.
-    Player().SetNextLevel(3, GameContext::EndLevelContent);
+    Savegame::Current().SetNextLevel(3, GameContext::EndLevelContent);
     EXPECT_EQ(PellwynBlackboard::Instance()->NextLevelRealIndex(GameContext::EndLevelContent), 0);
 }
 
 // Save games of earlier versions have this form.
 TEST_F(SavegameTest, TheFileHoldsEncryptedRecordsWithShortNames) {
-    Player().coins = 5;
-    Player().powerUps[Savegame::PowerupType::Hammer].amount = 1;
-    Player().GetNextLevel();
-    Player().GetNextLevel(GameContext::EndLevelContent);
-    Player().Save();
+    Savegame::Current().coins = 5;
+    Savegame::Current().powerUps[Savegame::PowerupType::Hammer].amount = 1;
+    Savegame::Current().GetNextLevel();
+    Savegame::Current().GetNextLevel(GameContext::EndLevelContent);
+    Savegame::Current().Save();
     const std::string text = ReadText(file).value_or("");
     EXPECT_EQ(Engine::Crypto::FromBase64(text).value_or("x").size() % 16, 0u);
     EXPECT_EQ(CryptoTools::DecryptText(text, ServiceKeys::Get("DataStore")),
@@ -87,26 +86,26 @@ TEST_F(SavegameTest, TheFileHoldsEncryptedRecordsWithShortNames) {
 }
 
 TEST_F(SavegameTest, NothingIsSavedDuringACutScene) {
-    Player().coins = 1;
-    Player().Save();
+    Savegame::Current().coins = 1;
+    Savegame::Current().Save();
     const auto before = ReadText(file);
-    Player().saveLock.Lock();
-    Player().Save();
+    Savegame::Current().saveLock.Lock();
+    Savegame::Current().Save();
     EXPECT_EQ(ReadText(file), before);
-    Player().saveLock.Unlock();
-    Player().Save();
+    Savegame::Current().saveLock.Unlock();
+    Savegame::Current().Save();
     EXPECT_NE(ReadText(file), before);
 }
 
 TEST_F(SavegameTest, TheCallerLearnsThatNothingWasWritten) {
     Engine::Files::MakeFolder(folder / "savegameTmp.tsg/in the way");
-    EXPECT_FALSE(Player().Save());
-    EXPECT_TRUE(Player().HasFailedToSave());
-    EXPECT_EQ(Player().TakeTrouble(), Savegame::Trouble::NotWritten);
-    EXPECT_EQ(Player().TakeTrouble(), Savegame::Trouble::None) << "it is told once";
+    EXPECT_FALSE(Savegame::Current().Save());
+    EXPECT_TRUE(Savegame::Current().HasFailedToSave());
+    EXPECT_EQ(Savegame::Current().TakeTrouble(), Savegame::Trouble::NotWritten);
+    EXPECT_EQ(Savegame::Current().TakeTrouble(), Savegame::Trouble::None) << "it is told once";
     Engine::Files::Delete(folder / "savegameTmp.tsg");
     Engine::Game::RunFor(30);
-    EXPECT_FALSE(Player().HasFailedToSave()) << "it is tried again";
+    EXPECT_FALSE(Savegame::Current().HasFailedToSave()) << "it is tried again";
     EXPECT_TRUE(Exists(file));
 }
 
@@ -126,8 +125,8 @@ TEST_F(SavegameTest, SmallFlawsCostNoProgress) {
         R"({"s": 9, "pu": {"Broom": {"a": 1}, "Cross": {"a": 2}}, "gp": {"EndLevelContent": {"nl": 2}}})";
     Engine::Files::Write(file, CryptoTools::EncryptText(untyped, ServiceKeys::Get("DataStore")) + "\n");
     Restart();
-    EXPECT_EQ(Player().starsCount, 9);
-    EXPECT_EQ(Player().powerUps[Savegame::PowerupType::Cross].amount, 2) << "beside one that isn't known";
+    EXPECT_EQ(Savegame::Current().starsCount, 9);
+    EXPECT_EQ(Savegame::Current().powerUps[Savegame::PowerupType::Cross].amount, 2) << "beside one that isn't known";
     EXPECT_EQ(PellwynBlackboard::Instance()->NextLevelRealIndex(GameContext::EndLevelContent), 0);
 }
 
@@ -145,7 +144,7 @@ TEST_F(SavegameTest, SettingsThatCantBeReadAreSetAside) {
 
 TEST_F(SavegameTest, ADamagedFileIsSetAsideAndTheGameStarts) {
     const std::string key = ServiceKeys::Get("DataStore");
-    Player().Save();
+    Savegame::Current().Save();
     const std::string whole = ReadText(file).value_or("");
     const std::vector<std::string> damaged{
         "",
@@ -160,21 +159,21 @@ TEST_F(SavegameTest, ADamagedFileIsSetAsideAndTheGameStarts) {
         SCOPED_TRACE(text);
         Engine::Files::Write(file, text);
         Restart();
-        EXPECT_EQ(Player().coins, 1000);
-        EXPECT_EQ(Player().starsCount, 0);
-        EXPECT_EQ(Player().TakeTrouble(), Savegame::Trouble::NotRead);
+        EXPECT_EQ(Savegame::Current().coins, 1000);
+        EXPECT_EQ(Savegame::Current().starsCount, 0);
+        EXPECT_EQ(Savegame::Current().TakeTrouble(), Savegame::Trouble::NotRead);
         EXPECT_FALSE(Exists(file));
         EXPECT_EQ(ReadText(file + ".damaged-" + std::to_string(++number)), text);
-        Player().Save();
+        Savegame::Current().Save();
     }
     // Nothing could ever be saved in the place of a folder.
     Engine::Files::Delete(file);
     Engine::Files::MakeFolder(file);
     Restart();
-    Player().coins = 77;
-    Player().Save();
+    Savegame::Current().coins = 77;
+    Savegame::Current().Save();
     Restart();
-    EXPECT_EQ(Player().coins, 77);
+    EXPECT_EQ(Savegame::Current().coins, 77);
 
     // The same for what is kept among the settings.
     Engine::Settings::SetText("Record", "garbage");
@@ -190,7 +189,7 @@ TEST_F(SavegameTest, ADamagedFileIsSetAsideAndTheGameStarts) {
 
 // A process saves as fast as it can and is killed. What it had saved by then, or the save that was under way, is there.
 TEST_F(SavegameTest, NoSaveIsLostWhenTheProgramIsKilled) {
-    Player().Save();
+    Savegame::Current().Save();
     std::mt19937 chance(7);
     for (int round = 0; round < 100; round++) {
         int saved[2];
@@ -198,8 +197,8 @@ TEST_F(SavegameTest, NoSaveIsLostWhenTheProgramIsKilled) {
         const pid_t child = fork();
         if (child == 0) {
             for (int coins = 1;; coins++) {
-                Player().coins = coins;
-                Player().Save();
+                Savegame::Current().coins = coins;
+                Savegame::Current().Save();
                 if (write(saved[1], &coins, sizeof coins) < 0) _exit(1);
             }
         }

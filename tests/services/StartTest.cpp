@@ -10,7 +10,7 @@
 #include "services/outside/Analytics.h"
 #include "services/outside/AnalyticsInitializer.h"
 #include "services/sound/SoundManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "services/state/ServiceKeys.h"
 
 namespace {
@@ -41,7 +41,7 @@ TEST_F(StartTest, OutsideServicesAreOnlyWrittenDown) {
     services->includeAttribution = true;
     Engine::Game::RunFor(3);
     EXPECT_EQ(log.Errors(), 0);
-    PellwynBlackboard::Instance()->savegame.SetNextLevel(7);
+    Savegame::Current().SetNextLevel(7);
     Analytics::LogEvent("options", {{"option", Analytics::NextLevelAnalyticsName()}, {"platform", "test"}});
 
     const std::string events = Engine::Files::ReadText(folder / "analytics.log").value_or("");

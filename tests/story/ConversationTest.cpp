@@ -125,8 +125,8 @@ TEST_F(ConversationTest, ASkipEndsOneConversationAndKeepsWhatHappensInIt) {
 
 TEST_F(ConversationTest, AQuestionOpensOnlyTheChosenBranch) {
     for (const int answer : {0, 1}) {
-        Saved() = {};
-        Saved().Save();
+        Savegame::Current() = {};
+        Savegame::Current().Save();
         Play(WithQuestion());
         Said();
         TapAnywhere();
@@ -146,8 +146,8 @@ TEST_F(ConversationTest, AQuestionOpensOnlyTheChosenBranch) {
 
 TEST_F(ConversationTest, ASkipPassesOverAQuestionAndOutOfItsBranches) {
     for (const bool isAnswered : {false, true}) {
-        Saved() = {};
-        Saved().Save();
+        Savegame::Current() = {};
+        Savegame::Current().Save();
         Play(WithQuestion());
         Said();
         if (isAnswered) {

@@ -158,7 +158,7 @@ protected:
     }
     void OpenWardrobeIn(int chapter) {
         Restart();
-        Saved().currentChapter = chapter;
+        Savegame::Current().currentChapter = chapter;
         OpenMap();
         for (Settle(2); !Front().empty();) PressBack();
         TapOn("OdalieSetSkin");

@@ -25,15 +25,15 @@ protected:
     // The bench was repaired on an earlier day.
     void OpenWithBench(int variant, int coins) {
         WriteStory({{{TaskStep("Next")}}});
-        Saved().customizedItems["Yard_Benches"] = {variant, {true, false, false}};
-        Saved().coins = coins;
+        Savegame::Current().customizedItems["Yard_Benches"] = {variant, {true, false, false}};
+        Savegame::Current().coins = coins;
         OpenMap();
         TweaksSystem::Instance()->intValues["Yard_Benches_ChangeCost"] = 500;
     }
     static CustomizableItem& Bench() { return Item("Yard_Benches"); }
     // The variant that is shown, the one that is saved, and the coins.
     static std::tuple<int, int, int> State() {
-        return {Bench().DisplayingRendererIdx(), Bench().Data()->SelectedSkinIdx(), Saved().coins};
+        return {Bench().DisplayingRendererIdx(), Bench().Data()->SelectedSkinIdx(), Savegame::Current().coins};
     }
     static void ChangeBenchTo(int variant, const char* button = "BtnDone") {
         LongPress(Bench().Host());
@@ -46,7 +46,7 @@ protected:
 
 TEST_F(ItemsTest, TheFirstChoiceIsFreeAndCannotBeCancelled) {
     Play({Choose("Yard_Benches"), Node("NodeWaitForSeconds", {{"seconds", 2}})});
-    const int coins = Saved().coins;
+    const int coins = Savegame::Current().coins;
     Settle();
     PressBack();
     EXPECT_TRUE(IsEditing() && !Map().cameraInputLock.IsUnlocked());
@@ -134,7 +134,7 @@ TEST_F(ItemsTest, TooFewCoinsLeadToTheStoreAndBackToTheEdit) {
     EXPECT_TRUE(IsEditing());
     EXPECT_EQ(State(), std::tuple(2, 0, 499));
     EXPECT_EQ(Map().mainUIAnimations->Get<Engine::StateMachine>()->CurrentState(), "ShowNothing");
-    Saved().coins = 500;
+    Savegame::Current().coins = 500;
     TapOn("BtnDone");
     EXPECT_EQ(State(), std::tuple(2, 2, 0));
 }
@@ -172,8 +172,8 @@ TEST_F(ItemsTest, ADamagedVariantCanStillBeChanged) {
     ChangeBenchTo(2);
     EXPECT_EQ(State(), std::tuple(2, 2, 0));
 
-    Saved().customizedItems["Yard_Benches"].selectedSkinIdx = -9;
-    Saved().customizedItems["NoSuchItem"].selectedSkinIdx = 1;
+    Savegame::Current().customizedItems["Yard_Benches"].selectedSkinIdx = -9;
+    Savegame::Current().customizedItems["NoSuchItem"].selectedSkinIdx = 1;
     OpenMap();
     EXPECT_EQ(State(), std::tuple(-1, -1, 0));
 }
@@ -225,8 +225,8 @@ TEST_F(ItemsTest, TheStoryFollowsTheChosenVariant) {
     country["connections"] = Json::object();
     WriteStory({{{branches, country, TaskStep("Grand")}}});
     for (const auto& [variant, open] : {std::pair(-1, "Country"), {1, "Grand"}, {2, "Country"}}) {
-        Saved().SetOpenNodesIDs({});
-        Saved().customizedItems["Yard_Benches"].selectedSkinIdx = variant;
+        Savegame::Current().SetOpenNodesIDs({});
+        Savegame::Current().customizedItems["Yard_Benches"].selectedSkinIdx = variant;
         OpenMap();
         EXPECT_EQ(OpenSteps(), open);
         EXPECT_EQ(log.Contains("Branches with empty output"), variant == 2);
@@ -260,7 +260,7 @@ TEST_F(ItemsTest, AMaskFadesAndStaysAway) {
     EXPECT_FALSE(mist()->Enabled());
     Relaunch();
     EXPECT_FALSE(mist()->Enabled());
-    EXPECT_EQ(Saved().unmaskedAreas, std::vector<std::string>{"Mist"});
+    EXPECT_EQ(Savegame::Current().unmaskedAreas, std::vector<std::string>{"Mist"});
 }
 
 // Another version of the game may have put it there.
@@ -271,14 +271,14 @@ TEST_F(ItemsTest, WhatLiesBehindThePlayerIsRepairedFreeOfCharge) {
         WriteStory(isEarlierDay ? std::vector<Chapter>{{{repair}, rest}}
                                 : std::vector<Chapter>{{{repair, rest[0], rest[1]}}});
         Engine::Files::Delete(folder / "savegame.tsg");
-        Saved().currentChapterPart = isEarlierDay;
-        Saved().SetOpenNodesIDs({{"Next"}});
+        Savegame::Current().currentChapterPart = isEarlierDay;
+        Savegame::Current().SetOpenNodesIDs({{"Next"}});
         OpenMap();
         EXPECT_EQ(Bench().Data()->SelectedSkinIdx(), 0);
         EXPECT_EQ(Bench().DisplayingRendererIdx(), 0);
-        EXPECT_FALSE(Saved().unmaskedAreas.empty());
+        EXPECT_FALSE(Savegame::Current().unmaskedAreas.empty());
         EXPECT_FALSE(Item("Sign").Data()->IsRepaired());
-        EXPECT_EQ(Saved().coins, 1000);
+        EXPECT_EQ(Savegame::Current().coins, 1000);
     }
 }
 

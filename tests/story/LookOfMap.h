@@ -9,7 +9,7 @@
 #include "characters/skins/SkinData.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/objects/Scene.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 // What lasts on the map: which pictures are shown, who is there in what, and whom the popups show.
 struct LookOfMap {
@@ -24,7 +24,7 @@ struct LookOfMap {
         for (const Character* person : Engine::FindAll<Character>()) {
             seen.insert(person->Name() + " in " + person->Data()->GetCurrentSkinData()->Name());
         }
-        const Savegame& saved = PellwynBlackboard::Instance()->savegame;
+        const Savegame& saved = Savegame::Current();
         seen.insert(saved.unmaskedAreas.begin(), saved.unmaskedAreas.end());
         for (const auto& companion : {saved.storyProgressMainCompanion, saved.storyProgressSecondaryCompanion}) {
             seen.insert("with " + companion.characterPersistentId.value_or("nobody"));

@@ -3,7 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/objects/Scene.h"
 #include "services/ServicesTest.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "story/camera/CameraLimits.h"
 #include "story/camera/CameraUtils.h"
 #include "story/camera/GyroCam.h"
@@ -23,7 +23,7 @@ protected:
         WriteContent("Scenes/Test.json", R"({"objects": [
             {"name": "Events", "components": {"EventSystem": {}}}, {"name": "Camera", "extends": "Map/Camera"}]})");
         Engine::Screen::SetSize(int(window.x), int(window.y));
-        PellwynBlackboard::Instance()->savegame.currentChapter = chapter;
+        Savegame::Current().currentChapter = chapter;
         Engine::LoadScene("Test");
         Frames(3);
         Input::SetMultiTouch(true);

@@ -109,7 +109,6 @@ protected:
         OpenMap();
     }
 
-    static Savegame& Saved() { return PellwynBlackboard::Instance()->savegame; }
     static MapFSM& Map() { return *MapFSM::Instance(); }
     static std::string Scene() { return Engine::ActiveScene()->Name(); }
     static bool IsIdle() { return MapFSM::Instance() && Map().IsIn(Map().stateIdle); }

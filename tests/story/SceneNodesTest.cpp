@@ -103,8 +103,8 @@ TEST_F(SceneNodesTest, ALevelThatIsWonBesideALeftCutSceneIsKept) {
     ASSERT_TRUE(LevelOnTheWay::Win());
 
     Relaunch();
-    EXPECT_EQ(Saved().GetNextLevel(), 2);
-    EXPECT_EQ(Saved().starsCount, 1);
+    EXPECT_EQ(Savegame::Current().GetNextLevel(), 2);
+    EXPECT_EQ(Savegame::Current().starsCount, 1);
     EXPECT_EQ(OpenSteps(), "Lesson");
     EXPECT_EQ(log.Errors(), 0);
 }
@@ -189,7 +189,7 @@ TEST_F(SceneNodesTest, SceneryFollowsTheChapterFromItsFirstVisit) {
 TEST_F(SceneNodesTest, EachChapterHasOnePlaceBehindTheBoard) {
     int chapter = 0;
     for (const char* expected : {"Yard", "Hall", "Orchard", "Cellar", "Terrace", "Terrace"}) {
-        PellwynBlackboard::Instance()->savegame.currentChapter = chapter++;
+        Savegame::Current().currentChapter = chapter++;
         std::string shown;
         for (const auto* place : Engine::Instantiate(Engine::LoadTemplate("Game/Background"))->Children()) {
             if (place->ActiveSelf()) shown += place->Name();
@@ -205,8 +205,8 @@ TEST_F(SceneNodesTest, EachDayHasOneOutfitForTheLevels) {
     } days[] = {{0, 0, "Railway"}, {1, 0, "Railway"}, {1, 1, "Work"},
                 {2, 0, "Work"},    {4, 0, "Work"},    {5, 0, "Evening"}};
     for (const auto& [chapter, part, expected] : days) {
-        PellwynBlackboard::Instance()->savegame.currentChapter = chapter;
-        PellwynBlackboard::Instance()->savegame.currentChapterPart = part;
+        Savegame::Current().currentChapter = chapter;
+        Savegame::Current().currentChapterPart = part;
         std::string shown;
         for (const auto* outfit : Engine::Instantiate(Engine::LoadTemplate("Game/Outfits"))->Children()) {
             if (outfit->ActiveSelf()) shown += outfit->Name();

@@ -56,7 +56,7 @@ protected:
 TEST_F(StoryPopupsTest, StarsFlyToTheTaskAndAreTakenOnce) {
     WriteStory({{{TaskStep("Sign", 3), TaskStep("Bell", 0), TaskStep("Roof", 2)}}});
     OpenMap();
-    Saved().starsCount = 4;
+    Savegame::Current().starsCount = 4;
     TapOn("BtnTasks");
     EXPECT_FALSE(Part("Head/Panel/Chapter")->ActiveSelf()) << "the prologue has no number";
     Engine::SceneObject* button = ButtonNamed("BtnTaskSign");
@@ -66,12 +66,12 @@ TEST_F(StoryPopupsTest, StarsFlyToTheTaskAndAreTakenOnce) {
     // Neither a second tap nor the back key nor another popup gets in the way.
     StorePopup::Show();
     Settle(4);
-    EXPECT_EQ(Saved().starsCount, 4);
+    EXPECT_EQ(Savegame::Current().starsCount, 4);
     EXPECT_EQ(button->Find("WithCost/Cost")->Get<Engine::Text>()->Content(), "0");
     EXPECT_EQ(Engine::FindFirst<UIStars>(true)->GetInChildren<Engine::Text>()->Content(), "1");
     PressBack();
     ASSERT_TRUE(WaitFor(""));
-    EXPECT_EQ(Saved().starsCount, 1);
+    EXPECT_EQ(Savegame::Current().starsCount, 1);
     EXPECT_EQ(OpenSteps(), "Bell");
 
     TapOn("BtnTasks");
@@ -112,9 +112,9 @@ TEST_F(StoryPopupsTest, TheLastTaskThatShipsIsPaidWhenTheRestHasCome) {
     list.update({{"assetBundlesRemoteBaseURI", server.base}, {"assetBundlesRemoteURISuffix", "bundles"}});
     WriteContent(name, list.dump());
 
-    Saved().currentChapter = 1;
-    Saved().SetOpenNodesIDs(std::vector<std::string>{"First"});
-    Saved().starsCount = 2;
+    Savegame::Current().currentChapter = 1;
+    Savegame::Current().SetOpenNodesIDs(std::vector<std::string>{"First"});
+    Savegame::Current().starsCount = 2;
     OpenMap();
     PayFor("First");
     ASSERT_TRUE(WaitFor("UITaskCompletedPopup"));
@@ -128,7 +128,8 @@ TEST_F(StoryPopupsTest, TheLastTaskThatShipsIsPaidWhenTheRestHasCome) {
     ASSERT_TRUE(Await([&] { return server.Drip(1) == 1; }));
     TapOn("close");
     Settle(3);
-    EXPECT_EQ(std::tuple(Front(), OpenSteps(), Saved().starsCount), std::tuple("TasksPopup", "Last", 1)) << "cancelled";
+    EXPECT_EQ(std::tuple(Front(), OpenSteps(), Savegame::Current().starsCount), std::tuple("TasksPopup", "Last", 1))
+        << "cancelled";
 
     server.failures[page] = 4;
     TapOn("BtnTaskLast");
@@ -142,7 +143,7 @@ TEST_F(StoryPopupsTest, TheLastTaskThatShipsIsPaidWhenTheRestHasCome) {
         server.Drip(20);
         return OpenSteps() == "Repair";
     }));
-    EXPECT_EQ(Saved().starsCount, 0);
+    EXPECT_EQ(Savegame::Current().starsCount, 0);
     EXPECT_TRUE(AssetBundleDownloader::Instance().AreBundlesDownloaded());
     Engine::Web::SetReachability({});
 }
@@ -157,7 +158,7 @@ TEST_F(StoryPopupsTest, TheDaysChestIsKeptOnceWheneverTheGameIsKilled) {
         TweaksSystem::Instance()->stringValues["Chapter0Part0Reward"] = "70xCoins|2xLives";
     };
     launch();
-    const int coins = Saved().coins, lives = LivesSystem::Instance().Lives();
+    const int coins = Savegame::Current().coins, lives = LivesSystem::Instance().Lives();
     PayFor("Sign");
     ASSERT_TRUE(WaitFor("UITaskCompletedPopup"));
     ASSERT_TRUE(Wait(5, IsIdle)) << "it leaves by itself";
@@ -182,7 +183,7 @@ TEST_F(StoryPopupsTest, TheDaysChestIsKeptOnceWheneverTheGameIsKilled) {
 
     launch();
     EXPECT_EQ(Told("chapterEnd").size(), 1u);
-    EXPECT_EQ(Saved().coins, coins + 70);
+    EXPECT_EQ(Savegame::Current().coins, coins + 70);
     EXPECT_EQ(LivesSystem::Instance().Lives(), lives + 2);
     EXPECT_EQ(log.Errors(), 0);
 }
@@ -195,20 +196,21 @@ TEST_F(StoryPopupsTest, TheChestWaitsForTheSceneThatFollowsAllTasks) {
         TweaksSystem::Instance()->stringValues["Chapter0Part0Reward"] = "70xCoins|2xLives";
     };
     launch();
-    const int coins = Saved().coins, lives = LivesSystem::Instance().Lives();
+    const int coins = Savegame::Current().coins, lives = LivesSystem::Instance().Lives();
     PayFor("Sign");
     ASSERT_TRUE(WaitFor("UITaskCompletedPopup"));
     ASSERT_TRUE(Wait(5, [] { return OpenSteps() == "Dusk"; }));
     ASSERT_TRUE(WaitFor("AllTasksCompletedPopup"));
 
     launch();
-    EXPECT_EQ(std::pair(OpenSteps(), Saved().coins), std::pair(std::string("Dusk"), coins)) << "not yet closed";
+    EXPECT_EQ(std::pair(OpenSteps(), Savegame::Current().coins), std::pair(std::string("Dusk"), coins))
+        << "not yet closed";
     ASSERT_TRUE(WaitFor("AllTasksCompletedPopup"));
     Settle(3);
     TapOn("close");
     ASSERT_TRUE(Wait(5, [] { return Map().IsIn(Map().statePartFinished); }));
     launch();
-    EXPECT_EQ(std::pair(Saved().coins, LivesSystem::Instance().Lives()), std::pair(coins + 70, lives + 2));
+    EXPECT_EQ(std::pair(Savegame::Current().coins, LivesSystem::Instance().Lives()), std::pair(coins + 70, lives + 2));
     EXPECT_EQ(log.Errors(), 0);
 }
 
@@ -219,7 +221,7 @@ TEST_F(StoryPopupsTest, AChapterBeginsWithItsCardAndEndsWithItsPhotograph) {
     const Json photo = Node("DayPhotoNode", {{"characterRef", odalie}});
     WriteStory({{}, {{CutScene("Morning", {company}), TaskStep("Sign", 0), CutScene("Photo", {photo})}}});
     GivePicturesTo(1);
-    Saved().currentChapter = 1;
+    Savegame::Current().currentChapter = 1;
     OpenMap();
     PressBack();
     ASSERT_EQ(Front(), "NewDayPopup");
@@ -266,9 +268,9 @@ TEST_F(StoryPopupsTest, TheLoadingScreenShowsOnlyWhatThePlayerHasSeen) {
                  {-3, -1, Ids{"Gone"}, "stock"}};
     Engine::Random::Seed(1);
     for (const auto& [chapter, part, open, seen] : cases) {
-        Saved().currentChapter = chapter;
-        Saved().currentChapterPart = part;
-        Saved().SetOpenNodesIDs(open);
+        Savegame::Current().currentChapter = chapter;
+        Savegame::Current().currentChapterPart = part;
+        Savegame::Current().SetOpenNodesIDs(open);
         std::set<std::string> captions;
         for (int i = 0; i < 300; i++) {
             Engine::SceneObject* card = Engine::Instantiate(Engine::LoadTemplate("Loading/StoryPicture"));
@@ -304,7 +306,7 @@ TEST_F(StoryPopupsTest, TheAlbumOpensWithTheSecondChapter) {
     WriteStory({{{TaskStep("Sign")}}});
     OpenMap();
     for (const int chapter : {1, 2}) {
-        Saved().currentChapter = chapter;
+        Savegame::Current().currentChapter = chapter;
         bool isClosed = false;
         AlbumPopup::Show([&] { isClosed = true; });
         Settle();
@@ -324,7 +326,7 @@ TEST_F(StoryPopupsTest, ALayeredPhotoShowsWhatThePlayerChose) {
                      {"name": "Ruin", "children": [{"name": "0"}]}]})"));
     ListBundled();
     OpenBundles();
-    Saved().customizedItems["Yard_Benches"].selectedSkinIdx = 1;
+    Savegame::Current().customizedItems["Yard_Benches"].selectedSkinIdx = 1;
     const Engine::SceneObject* photo = Engine::Instantiate(Engine::LoadTemplate("Test/Photo"));
     Engine::Game::Frames(1);
     EXPECT_TRUE(photo->Find("Chosen/1")->ActiveSelf());
@@ -334,7 +336,7 @@ TEST_F(StoryPopupsTest, ALayeredPhotoShowsWhatThePlayerChose) {
 TEST_F(StoryPopupsTest, BadgeAndHintDrawThePlayerToTheTasks) {
     WriteStory({{{TaskStep("Bell", 0), TaskStep("Sign"), TaskStep("Roof")}}});
     OpenMap();
-    Saved().starsCount = 1;
+    Savegame::Current().starsCount = 1;
     const auto badgeSize = [] { return Engine::FindFirst<UITasksBadge>()->Host()->Find("Mark")->LocalScale().x; };
     const auto showsHint = [] { return Engine::FindFirst<UITaskButtonHelper>()->Host()->Find("Pivot")->ActiveSelf(); };
     Settle(31);
@@ -376,12 +378,13 @@ TEST_F(StoryPopupsTest, TheChallengeIsPlayedToItsChestsAndDrawnAgain) {
     numbers["EndContentChallenge_Chest2NumLevels"] = 3;
     numbers["EndContentChallenge_Chest3NumLevels"] = 4;
     int last = 0;
-    while (!PellwynBlackboard::Instance()->EndOfNormalProgressionReached()) Saved().SetNextLevel(++last + 1);
+    while (!PellwynBlackboard::Instance()->EndOfNormalProgressionReached())
+        Savegame::Current().SetNextLevel(++last + 1);
     OpenMap();
     TapOn("BtnPlay");
     TapOn("play");
     ASSERT_EQ(Front(), "EndContentChallengePopup");
-    const auto& challenge = Saved().GetProgressionInfo<Savegame::EndLevelContentProgressionInfo>();
+    const auto& challenge = Savegame::Current().GetProgressionInfo<Savegame::EndLevelContentProgressionInfo>();
     const std::set drawn(challenge.levelsIdxs.begin(), challenge.levelsIdxs.end());
     ASSERT_EQ(drawn.size(), 4u);
     EXPECT_TRUE(*drawn.begin() >= 15 && *drawn.rbegin() <= last);
@@ -395,12 +398,12 @@ TEST_F(StoryPopupsTest, TheChallengeIsPlayedToItsChestsAndDrawnAgain) {
         ASSERT_TRUE(WaitForScene("Game"));
         ASSERT_TRUE(LevelOnTheWay::Win());
         ASSERT_TRUE(WaitFor("EndContentChallengePopup"));
-        const int coins = Saved().coins;
+        const int coins = Savegame::Current().coins;
         Settle(0.5f);
         PressBack();  // not heard while the key comes in
         if (prize > 0) TapOn("collect");
         Settle();
-        EXPECT_EQ(Saved().coins, coins + prize);
+        EXPECT_EQ(Savegame::Current().coins, coins + prize);
         ASSERT_EQ(Front(), "EndContentChallengePopup");
     }
     EXPECT_EQ(Last("challengeRewarded")["reward"]["rewardName"], "Chest_3");

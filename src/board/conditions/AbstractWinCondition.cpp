@@ -186,7 +186,7 @@ void AbstractWinCondition::ConfigureDisplayer(Engine::Object* objectiveDisplayer
 
 BoardDataProvider* AbstractWinCondition::Provider() const {
     if (auto* provider = GetInParents<BoardDataProvider>()) return provider;
-    const BoardData* board = Board() ? Board() : Match3BoardGameLogic::Instance()->CurrentBoardData();
+    const BoardData* board = Board() ? Board() : BoardData::Current();
     return board ? board->Provider() : nullptr;
 }
 

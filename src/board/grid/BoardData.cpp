@@ -7,6 +7,7 @@
 #include "board/grid/ConfigLevel.h"
 #include "board/grid/ConfigurationSets.h"
 #include "board/grid/Match3BoardRenderer.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "board/level/WinExtraAction.h"
 #include "board/spawning/BoardDataProvider.h"
 #include "board/spawning/ProbabilisticBoardController.h"
@@ -19,6 +20,10 @@
 namespace Gemvale::Core::Data {
 
 REGISTER_CLASS(BoardData)
+
+BoardData* BoardData::Current() {
+    return Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance()->CurrentBoardData() : nullptr;
+}
 
 void BoardData::OnEnable() {
     // Tiles that came and went while the board was hidden.

@@ -15,6 +15,9 @@ class BoardData : public Engine::Component {
 public:
     static inline Engine::Event<> OnBottomRowChanged;
 
+    // The board in play; none outside a level.
+    static BoardData* Current();
+
     int NumVisibleRows = 8;
     int FirstEmptyRow = -1;  // lowest row of those that were cleared and have scrolled away
     std::string boardTemplateId;

@@ -287,6 +287,10 @@ DefaultTile* Match3BoardRenderer::SpawnSpecificTileAt(BoardCoord boardCoord, Typ
                                playSpawnAnimation, true);
 }
 
+DefaultTile* Match3BoardRenderer::SpawnSpecificTileAt(BoardCoord place, Types::TileType type, TileColorType colour) {
+    return SpawnSpecificTileAt(place, type, colour, {}, false, true);
+}
+
 void Match3BoardRenderer::SpawnSafelySpecificTileAt(BoardCoord boardCoord, Types::TileType tileType,
                                                     TileColorType tileColor, const PropertiesData& properties,
                                                     bool offBoardTile) {
@@ -345,6 +349,10 @@ Match3BoardPiece* Match3BoardRenderer::AttachTileToBoardAt(Match3BoardPiece* boa
     const BoardCoord place = boardPiece->BoardPosition();
     return AttachTileToBoardAt(place.row, place.col, tile, offBoardTile, isBoardSetup, resetTilePosition,
                                playSpawnAnimation);
+}
+
+Match3BoardPiece* Match3BoardRenderer::AttachTileToBoardAt(Match3BoardPiece* cell, DefaultTile* tile) {
+    return AttachTileToBoardAt(cell, tile, false, false, true, false);
 }
 
 void Match3BoardRenderer::IncrementTileCounter(Types::TileType tileType, TileColorType) {

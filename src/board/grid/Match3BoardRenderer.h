@@ -70,6 +70,8 @@ public:
                                      bool playSpawnAnimation, bool destroyOldTile);
     DefaultTile* SpawnSpecificTileAt(BoardCoord boardCoord, Types::TileType tileType, TileColorType tileColor,
                                      const PropertiesData& properties, bool offBoardTile, bool playSpawnAnimation);
+    // During play, in place of the tile that stands there.
+    DefaultTile* SpawnSpecificTileAt(BoardCoord place, Types::TileType type, TileColorType colour);
     // Waits until a tile that is being destroyed there has gone.
     void SpawnSafelySpecificTileAt(BoardCoord boardCoord, Types::TileType tileType, TileColorType tileColor,
                                    const PropertiesData& properties, bool offBoardTile);
@@ -80,6 +82,8 @@ public:
                                           bool resetTilePosition, bool playSpawnAnimation);
     Match3BoardPiece* AttachTileToBoardAt(Match3BoardPiece* boardPiece, DefaultTile* tile, bool offBoardTile,
                                           bool isBoardSetup, bool resetTilePosition, bool playSpawnAnimation);
+    // During play, and at once in the middle of its cell.
+    Match3BoardPiece* AttachTileToBoardAt(Match3BoardPiece* cell, DefaultTile* tile);
 
     void IncrementTileCounter(Types::TileType tileType, TileColorType color);
     void DecrementTileCounter(Types::TileType tileType, TileColorType color);

@@ -4,7 +4,6 @@
 
 #include "board/grid/BoardData.h"
 #include "board/grid/VZ3Utils.h"
-#include "board/level/Match3BoardGameLogic.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/Match3BoardPieceWall.h"
 #include "elements/effects/CrossDestroyElementEffect.h"
@@ -87,8 +86,7 @@ bool WallData::CheckBoundsFor(Match3BoardPiece* piece, AbstractDestroyElementEff
 }
 
 bool WallData::PiecesAreAdjacents(BoardCoord theoricalPieceCoord, Match3BoardPiece* piece, LinkType direction) {
-    const BoardData* board =
-        Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance()->CurrentBoardData() : nullptr;
+    const BoardData* board = BoardData::Current();
     if (!board || direction == LinkType::Count) return false;
     const BoardCoord neighbour = piece->BoardPosition() + Match3BoardPiece::linkOffsets[int(direction)];
     return neighbour == theoricalPieceCoord && board->IsValidBoardPosition(neighbour.row, neighbour.col);

@@ -6,7 +6,6 @@
 #include "board/conditions/TimeLoseCondition.h"
 #include "board/grid/BoardData.h"
 #include "board/grid/Match3BoardRenderer.h"
-#include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
 #include "board/spawning/TileSpawnRule.h"
 #include "elements/DefaultTile.h"
@@ -37,7 +36,7 @@ bool IsSpecial(const DefaultTile* tile) {
 void ExtraMovesWinExtraAction::Init() {
     WinExtraAction::Init();
     TilesToDestroy.clear();
-    if (TileSpawnRule) TileSpawnRule->boardData = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    if (TileSpawnRule) TileSpawnRule->boardData = BoardData::Current();
 }
 
 bool ExtraMovesWinExtraAction::IsValid(AbstractLoseCondition* loseCondition) {
@@ -69,7 +68,7 @@ void ExtraMovesWinExtraAction::DoActions(Finished) {
 }
 
 Engine::Routine ExtraMovesWinExtraAction::DoActionsCoroutine() {
-    const Engine::Ref<BoardData> board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    const Engine::Ref<BoardData> board = BoardData::Current();
     BoardPieceList cells;
     board->ApplyActionToAll([&](Match3BoardPiece* cell) {
         DefaultTile* tile = cell ? cell->Tile() : nullptr;
@@ -87,7 +86,7 @@ Engine::Routine ExtraMovesWinExtraAction::DoActionsCoroutine() {
         if (!cell || (old && !old->CanBeDestroyed(this))) continue;
         DefaultTile* tile = TileSpawnRule->SpawnNewTile(false, nullptr, nullptr);
         if (!tile) break;
-        board->BoardRenderer()->AttachTileToBoardAt(cell, tile, false, false, true, false);
+        board->BoardRenderer()->AttachTileToBoardAt(cell, tile);
         if (old) old->Destroy(this, true, ShowRemovedTileDestroyEffect);
         TilesToDestroy.push_back(tile);
         SubstractMove(LoseCondition);
@@ -101,7 +100,7 @@ Engine::Routine ExtraMovesWinExtraAction::DoActionsCoroutine() {
     while (!TilesToDestroy.empty()) {
         const Engine::Ref<DefaultTile> tile = TilesToDestroy.front();
         if (tile && !tile->IsDestroying()) {
-            tile->Destroy(this, true, true);
+            tile->Destroy(this);
             co_await Engine::Seconds(TimeBetweenDestroys);
         }
         TilesToDestroy.erase(TilesToDestroy.begin());

@@ -67,7 +67,7 @@ void ReleaseLocksOfTiles(const BoardData* board) {
 
 template <class T>
 T* FindController(Engine::Ref<T>& known) {
-    if (!known && ControllerManager::IsInstanceValid()) known = ControllerManager::Instance()->GetController<T>();
+    if (!known) known = ControllerManager::Find<T>();
     return known;
 }
 
@@ -84,10 +84,7 @@ void Match3BoardGameLogic::Init() {
     cachedTransform = Host();
     boardAnimations = Get<BoardAnimations>();
     if (!MatchesFinder) MatchesFinder = Engine::FindFirst<AbstractMatchesFinder>();
-    if (ControllerManager::IsInstanceValid()) {
-        if (auto* moves = ControllerManager::Instance()->GetController<PossibleMatchesController>())
-            moves->Initialize(true);
-    }
+    if (auto* moves = ControllerManager::Find<PossibleMatchesController>()) moves->Initialize(true);
     if (!MatchesUndoer) MatchesUndoer = Engine::FindFirst<Finder::MatchesUndoer>();
     if (!MatchesUndoer) {
         Debug::LogError("Not found matches undoer. Created");

@@ -6,7 +6,6 @@
 #include "board/grid/BoardData.h"
 #include "board/grid/ConfigurationSets.h"
 #include "board/grid/VZ3Utils.h"
-#include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/ProbabilisticBoardController.h"
 #include "core/Debug.h"
 #include "elements/Match3BoardPiece.h"
@@ -103,7 +102,7 @@ DefaultTile* BoardDataProvider::GetTilePrebabForIndex(int index) {
 }
 
 DefaultTile* BoardDataProvider::GetRandomTilePrefab() {
-    const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    const BoardData* board = BoardData::Current();
     auto* chances = board ? board->ProbabilisticBoardController() : Get<ProbabilisticBoardController>();
     const int row = chances ? chances->GetRandomTilePrefab(nullptr) : -1;
     return row < 0 || row >= int(tilesData.size()) ? nullptr : GetTilePrebabForIndex(row);

@@ -44,7 +44,7 @@ bool Contains(const std::vector<TileColorType>& colors, TileColorType color) {
 }
 
 ProbabilisticBoardController* Chances() {
-    const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    const BoardData* board = BoardData::Current();
     return board ? board->ProbabilisticBoardController() : nullptr;
 }
 
@@ -190,7 +190,7 @@ void DynamicDifficultyController::ModifySpawnProbability(const std::map<int, flo
 
 std::map<int, float> DynamicDifficultyController::CalculateBestColorCandidates(const TileList& relevantColorTileData,
                                                                                float interpolatedSeverity) const {
-    const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    const BoardData* board = BoardData::Current();
     if (!board || !board->Provider()) return {};
     const auto colors = FallingColors(*board->Provider());
     const int count = int(colors.size());

@@ -26,10 +26,6 @@ constexpr float RayTime = 0.6f;
 constexpr float TimeToSpawn = 0.4f;  // after the rays have left
 constexpr float TileHitLife = 2;
 
-BoardData* CurrentBoard() {
-    return Match3BoardGameLogic::Instance()->CurrentBoardData();
-}
-
 }  // namespace
 
 void QP_DestroyByColorElementEffect::Init(const TileList& tilesList) {
@@ -40,7 +36,8 @@ void QP_DestroyByColorElementEffect::Init(const TileList& tilesList) {
 
 void QP_DestroyByColorElementEffect::SetDestroyColor(TileColorType color, bool random) {
     randomColor = random;
-    destroyColor = random ? VZ3Utils::GetRandomElement(CurrentBoard()->Provider()->GetAvailableColors(true)) : color;
+    destroyColor =
+        random ? VZ3Utils::GetRandomElement(BoardData::Current()->Provider()->GetAvailableColors(true)) : color;
 }
 
 void QP_DestroyByColorElementEffect::Execute(Match3BoardElement* elementPosition, Finished onFinish) {
@@ -57,7 +54,7 @@ void QP_DestroyByColorElementEffect::GetAffectedElements() {
 
 void QP_DestroyByColorElementEffect::ReachTiles() {
     if (destroyColor == TileColorType::None) return;  // a board without colours
-    CurrentBoard()->ApplyActionToAll([this](Match3BoardPiece* cell) {
+    BoardData::Current()->ApplyActionToAll([this](Match3BoardPiece* cell) {
         DefaultTile* tile = cell ? cell->Tile() : nullptr;
         if (!tile || tile->TileColor() != destroyColor || !tile->CanBeAffectedByEffect(this)) return;
         AffectedElements.push_back(cell);
@@ -116,7 +113,7 @@ void QP_DestroyByColorElementEffect::DestroyOn(Match3BoardPiece* cell) {
     SoundManager::Play(SoundEvents::TILE_DESTROY_EXPLOSION);
     if (DefaultTile* tile = cell->Tile()) {
         tile->Release(this);
-        tile->Destroy(this, true, true);
+        tile->Destroy(this);
     }
     cell->ElementAffectedBy(this);
 }
@@ -137,7 +134,7 @@ void QP_SpawnByColorElementEffect::Init(const TileList& tilesList) {
 }
 
 void QP_SpawnByColorElementEffect::GetAffectedElements() {
-    destroyColor = CurrentBoard()->ProbabilisticBoardController()->GetPredominantColorInBoard(false);
+    destroyColor = BoardData::Current()->ProbabilisticBoardController()->GetPredominantColorInBoard(false);
     ReachTiles();
 }
 
@@ -148,6 +145,6 @@ DefaultTile* QP_SpawnByColorElementEffect::SpawnComboInPosition(Match3BoardEleme
     const Engine::SceneObject* source = VZ3Utils::GetRandomElement(effectCandidate.effectsRandomToSpawn).Readable();
     const auto* special = source ? source->Get<DefaultTile>() : nullptr;
     if (!special) return nullptr;
-    return CurrentBoard()->BoardRenderer()->SpawnSpecificTileAt(cell->BoardPosition(), special->TileType(),
-                                                                TileColorType::None, {}, false, true);
+    return BoardData::Current()->BoardRenderer()->SpawnSpecificTileAt(cell->BoardPosition(), special->TileType(),
+                                                                      TileColorType::None);
 }

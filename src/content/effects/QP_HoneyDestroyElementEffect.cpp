@@ -4,7 +4,6 @@
 
 #include "board/grid/BoardData.h"
 #include "board/grid/Match3BoardRenderer.h"
-#include "board/level/Match3BoardGameLogic.h"
 #include "content/tiles/QP_HoneyTiles.h"
 #include "engine/register/Register.h"
 
@@ -14,7 +13,7 @@ REGISTER_CLASS(QP_SpawnerSpecialTileDestroyElementEffect)
 void QP_HoneyDestroyElementEffect::GetAffectedElements() {
     affectedElementsByLevel.clear();
     const auto* pot = BoardElement ? Engine::As<QP_HoneyTile>(BoardElement) : nullptr;
-    const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    const BoardData* board = BoardData::Current();
     if (!pot || !pot->BoardPiece() || !board) return;
     const BoardCoord centre = pot->BoardPiece()->BoardPosition();
     for (int distance = 0; distance <= pot->HoneyLevel(); distance++) {
@@ -59,7 +58,7 @@ void QP_SpawnerSpecialTileDestroyElementEffect::NotifyAffectedElement(Match3Boar
 
 Engine::Routine QP_SpawnerSpecialTileDestroyElementEffect::SpawnTile(Engine::Ref<Match3BoardElement> element) {
     co_await Engine::Seconds(delayToSpawn);
-    const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    const BoardData* board = BoardData::Current();
     if (!element || !board) co_return;
     board->BoardRenderer()->SpawnSafelySpecificTileAt(element->BoardPosition(), spawnType, TileColorType::None, {},
                                                       false);

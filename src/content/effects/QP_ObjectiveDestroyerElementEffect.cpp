@@ -131,15 +131,14 @@ void QP_ObjectiveDestroyerElementEffect::DestroyTile(Match3BoardElement* element
     if (!element || element->owner != this) return;
     element->Release(this);
     DefaultTile* tile = VZ3Utils::GetTile(element);
-    if (tile && tile->CanBeDestroyed(this)) tile->Destroy(this, true, true);
+    if (tile && tile->CanBeDestroyed(this)) tile->Destroy(this);
     if (!tile) element->ElementAffectedBy(this);
 }
 
 // Where they fly
 
 ::ObjectiveDestroyerController* QP_ObjectiveDestroyerElementEffect::ObjectiveDestroyerController() {
-    if (!objectiveDestroyer && ControllerManager::IsInstanceValid())
-        objectiveDestroyer = ControllerManager::Instance()->GetController<::ObjectiveDestroyerController>();
+    if (!objectiveDestroyer) objectiveDestroyer = ControllerManager::Find<::ObjectiveDestroyerController>();
     return objectiveDestroyer;
 }
 
@@ -173,9 +172,7 @@ void QP_ObjectiveDestroyerElementEffect::CombineWithTrigger(Engine::SceneObject*
 Engine::Routine QP_ObjectiveDestroyerElementEffect::FlyToObjective(Engine::Action onComplete) {
     co_await Engine::Seconds(delayToFly);
     co_await Engine::Until([] {
-        const auto* reshuffles = ControllerManager::IsInstanceValid()
-                                     ? ControllerManager::Instance()->GetController<BoardShuffleController>()
-                                     : nullptr;
+        const auto* reshuffles = ControllerManager::Find<BoardShuffleController>();
         return !reshuffles || !reshuffles->IsBoardReshuffling();
     });
     const ElementList targets = objectiveTiles;

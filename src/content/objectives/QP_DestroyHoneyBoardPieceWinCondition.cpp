@@ -1,7 +1,6 @@
 #include "content/objectives/QP_DestroyHoneyBoardPieceWinCondition.h"
 
 #include "board/grid/BoardData.h"
-#include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/BoardDataProvider.h"
 #include "content/objectives/QP_DestroyHoneyBoardPieceWinConditionUpdateInfo.h"
 #include "content/tiles/QP_HoneyTiles.h"
@@ -98,6 +97,6 @@ Engine::Sprite* QP_DestroyHoneyBoardPieceWinCondition::GetDisplayerThumbnail() {
 }
 
 TileList QP_DestroyHoneyBoardPieceWinCondition::GetAllHoneyTilesOnboard() const {
-    BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    BoardData* board = BoardData::Current();
     return board ? board->GetTilesByTileType(TileType::HONEY) : TileList();
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "board/grid/BoardData.h"
-#include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/TileSpawnerBehaviour.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
@@ -11,14 +10,6 @@
 #include "engine/register/Register.h"
 
 REGISTER_CLASS(QP_DropTileWinCondition)
-
-namespace {
-
-BoardData* CurrentBoard() {
-    return Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance()->CurrentBoardData() : nullptr;
-}
-
-}  // namespace
 
 void QP_DropTileWinCondition::InitComponent() {
     DropTileWinCondition::InitComponent();
@@ -38,14 +29,14 @@ std::string QP_DropTileWinCondition::GetLevelType(AbstractLoseCondition* /*loseC
 }
 
 TileList QP_DropTileWinCondition::GetExistingTiles() const {
-    BoardData* board = CurrentBoard();
+    BoardData* board = BoardData::Current();
     return board ? board->GetTilesByTileType(TileType::DROPPER) : TileList();
 }
 
 const std::vector<BoardCoord>& QP_DropTileWinCondition::GetSpawnersCoords() {
     if (spawnersCoords) return *spawnersCoords;
     spawnersCoords.emplace();
-    const BoardData* board = CurrentBoard();
+    const BoardData* board = BoardData::Current();
     if (!board) return *spawnersCoords;
     for (const auto& spawner : board->Spawners()) {
         if (!spawner || !spawner->BoardPiece()) continue;

@@ -12,10 +12,8 @@
 REGISTER_CLASS(QP_BoostersController)
 
 PowerUpsController* QP_BoostersController::PowerUpsController() {
-    if (!powerUpsController && ControllerManager::IsInstanceValid()) {
-        powerUpsController =
-            ControllerManager::Instance()->GetController<Gemvale::Core::Controller::PowerUpsController>();
-    }
+    if (!powerUpsController)
+        powerUpsController = ControllerManager::Find<Gemvale::Core::Controller::PowerUpsController>();
     return powerUpsController;
 }
 
@@ -63,7 +61,7 @@ Engine::Routine QP_BoostersController::ExecuteAndConsumeBoosters(std::vector<Pow
         PowerUpsController()->FinishPowerUp(id);
     }
     PellwynBlackboard::Instance()->boostersToExecuteInGame.clear();
-    PellwynBlackboard::Instance()->savegame.Save();
+    Savegame::Current().Save();
     inputHold.reset();
     co_await Engine::NextFrame();
 }

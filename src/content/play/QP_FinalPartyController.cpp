@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "board/grid/BoardData.h"
-#include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/ProbabilisticBoardController.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
@@ -23,7 +22,7 @@ constexpr Engine::Vector3 OutOfSight{1000, 0, 0};
 }  // namespace
 
 Engine::Routine QP_FinalPartyController::BeforeFinalPartyActions() {
-    if (auto* mix = Match3BoardGameLogic::Instance()->CurrentBoardData()->Get<ProbabilisticBoardController>()) {
+    if (auto* mix = BoardData::Current()->Get<ProbabilisticBoardController>()) {
         for (const TileColorType color : tilesColorToAddWhenFinalParty) {
             mix->SetTileProbability(TileType::NORMAL, color, 1);
         }

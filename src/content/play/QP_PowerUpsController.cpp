@@ -7,9 +7,7 @@
 REGISTER_CLASS(QP_PowerUpsController)
 
 QP_HintsController* QP_PowerUpsController::HintsController() {
-    if (!hintsController && ControllerManager::IsInstanceValid()) {
-        hintsController = ControllerManager::Instance()->GetController<QP_HintsController>();
-    }
+    if (!hintsController) hintsController = ControllerManager::Find<QP_HintsController>();
     return hintsController;
 }
 

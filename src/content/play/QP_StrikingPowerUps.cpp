@@ -80,7 +80,7 @@ void QP_PowerUp_Custom::OnNewBoardPieceSelected(Match3BoardPiece* boardPiece, co
 
 void QP_PowerUp_Custom::DestroySelectedTile() {
     if (tileToDestroy && tileToDestroy->IsDestructible() && !tileToDestroy->IsDestroying()) {
-        tileToDestroy->Destroy(this, true, true);
+        tileToDestroy->Destroy(this);
     }
 }
 

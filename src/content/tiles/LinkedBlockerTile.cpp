@@ -87,5 +87,5 @@ void LinkedBlockerController::DestroyLinkedBlockerTile(LinkedBlockerTile* linked
     if (linked->IsDestroying()) return;
     if (linked->isBlocked) linked->SetIsDestructible(true);
     linked->SetHealth(1);
-    linked->Destroy(this, true, true);
+    linked->Destroy(this);
 }

@@ -81,7 +81,7 @@ QP_ColorAccumulatorTile* QP_ColorAccumulatorController::SackFor(const DefaultTil
 
 std::vector<TileColorType> QP_TileColorAccumulatorObjectiveDestroyerRule::GetValidColors() const {
     std::vector<TileColorType> colors;
-    BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    BoardData* board = BoardData::Current();
     if (!board) return colors;
     for (const auto& tile : board->GetTilesByTileType(TileType::COLOR_ACCUMULATOR)) {
         const auto* sack = tile ? Engine::As<QP_ColorAccumulatorTile>(tile) : nullptr;

@@ -110,7 +110,7 @@ Engine::Routine QP_ColorAccumulatorTile::TakePlace() {
     co_await Engine::Until([this] { return !IsLocked() && !sourceDestroy; });
     if (hits == 0 && Health() == 1) OnDestroyColorAccumulator(this);
     SetIsDestructible(true);
-    Destroy(this, true, true);
+    Destroy(this);
     SetIsDestructible(false);
     Match3BoardGameLogic::Instance()->DecrementCanWinLoseGame(this);
 }

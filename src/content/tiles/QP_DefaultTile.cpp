@@ -6,7 +6,6 @@
 #include "board/conditions/CombinedWinCondition.h"
 #include "board/conditions/DestroyTileWinCondition.h"
 #include "board/grid/BoardData.h"
-#include "board/level/Match3BoardGameLogic.h"
 #include "content/tiles/QP_DefaulTileRuleEntryProperties.h"
 #include "content/views/QP_TileView.h"
 #include "services/sound/SoundManager.h"
@@ -35,8 +34,7 @@ void QP_DefaultTile::RaiseEventTileTap() {
 }
 
 bool QP_DefaultTile::ShouldUseDestructionEffect() {
-    const BoardData* board =
-        Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance()->CurrentBoardData() : nullptr;
+    const BoardData* board = BoardData::Current();
     AbstractWinCondition* goal = board ? board->WinCondition() : nullptr;
     if (!goal) return true;
     const auto wantsThis = [this](AbstractWinCondition* part) {

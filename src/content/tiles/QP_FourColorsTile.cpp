@@ -50,7 +50,7 @@ void QP_FourColorsTile::OnDestroy() {
         slave->OnSlaveRetained.Remove(this, &QP_FourColorsTile::HandleOnSlaveRetained);
         slave->OnNearTileDestroyedAffected.Remove(this, &QP_FourColorsTile::HandleOnNearTileDestroyedAffected);
         slave->SetHealth(1);
-        slave->Destroy(this, true, true);
+        slave->Destroy(this);
     }
 }
 
@@ -102,7 +102,7 @@ void QP_FourColorsTile::DestroyTile(Engine::Object* destroyer) {
     const bool afterButterfly = dynamic_cast<const QP_ObjectiveDestroyerElementEffect*>(lastDestroyer.Readable());
     const bool isNew = afterButterfly || lastDestroyer != destroyer || IsPowerUp(destroyer);
     lastDestroyer = destroyer;
-    if (isNew) Destroy(destroyer, true, true);
+    if (isNew) Destroy(destroyer);
 }
 
 // What happens to its cells

@@ -51,7 +51,7 @@ Engine::Routine QP_TileWineBox::TakeBottle() {
     co_await Engine::Until{[this] { return !IsRetained() && !IsLocked(); }};
     flyingBottles--;
     SetIsDestructible(true);
-    Destroy(this, true, true);
+    Destroy(this);
     SetIsDestructible(false);
     if (StabilityChecker::IsInstanceValid()) StabilityChecker::Instance()->Check();
 }

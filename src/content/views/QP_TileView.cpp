@@ -45,8 +45,8 @@ DefaultTile* QP_TileView::Tile() const {
 void QP_TileView::SetupView() {
     QP_View::SetupView();
     ownerElement = dynamic_cast<Match3BoardElement*>(Owner());
-    if (!rendererMoveDefinition && ControllerManager::IsInstanceValid()) {
-        if (const auto* moves = ControllerManager::Instance()->GetController<MoveController>())
+    if (!rendererMoveDefinition) {
+        if (const auto* moves = ControllerManager::Find<MoveController>())
             rendererMoveDefinition = moves->DefaultRendererMoveDefinition();
     }
     BoardShuffleController::OnBoardShuffleStarted.Remove(this, &QP_TileView::HandleOnBoardShuffleStarted);

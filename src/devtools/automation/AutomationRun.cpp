@@ -22,18 +22,14 @@ namespace {
 
 constexpr double Patience = 600;  // seconds in which neither the story nor the level number moves
 
-Savegame& Player() {
-    return PellwynBlackboard::Instance()->savegame;
-}
-
 int NextLevel() {
-    return Player().GetNextLevel(Savegame::GameContext::NormalProgression);
+    return Savegame::Current().GetNextLevel(Savegame::GameContext::NormalProgression);
 }
 
 std::string Place() {
-    std::string place =
-        Engine::Format("{0} {1} {2}", NextLevel(), Player().currentChapter, Player().currentChapterPart);
-    if (const auto& nodes = Player().OpenNodesIDs()) {
+    std::string place = Engine::Format("{0} {1} {2}", NextLevel(), Savegame::Current().currentChapter,
+                                       Savegame::Current().currentChapterPart);
+    if (const auto& nodes = Savegame::Current().OpenNodesIDs()) {
         for (const std::string& id : *nodes) place += " " + id;
     }
     return place;
@@ -74,7 +70,7 @@ void AutomationRun::AfterFrame() {
     }
     if (IsFinished()) {
         outcome = Result::Finished;
-        Engine::Log::Info("The bots leave this save game: " + Engine::WriteJson(Engine::ToJson(Player())));
+        Engine::Log::Info("The bots leave this save game: " + Engine::WriteJson(Engine::ToJson(Savegame::Current())));
     } else if (now - placeSince >= Patience) {
         GiveUp();
     }
@@ -112,8 +108,8 @@ std::string AutomationRun::Report() const {
                               {"chapter", CurrentChapter::Index()},
                               {"part", CurrentChapter::Part()},
                               {"level", NextLevel()},
-                              {"stars", Player().starsCount},
-                              {"coins", Player().coins},
+                              {"stars", Savegame::Current().starsCount},
+                              {"coins", Savegame::Current().coins},
                               {"seconds", int(Engine::Time::NowExact())},
                               {"errors", log.Errors()}});
 }

@@ -13,7 +13,7 @@
 #include "flow/scenes/level/GameCongratulationPanel.h"
 #include "flow/scenes/level/GameFSM.h"
 #include "services/MonoBehaviorExtensions.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(UIAutomationGamePlayer)
 
@@ -107,7 +107,7 @@ void UIAutomationGamePlayer::OnRestartGame() {
 }
 
 bool UIAutomationGamePlayer::HasEndingLeft() const {
-    Savegame& player = PellwynBlackboard::Instance()->savegame;
+    Savegame& player = Savegame::Current();
     return player.CurrentGameContext() == Savegame::GameContext::NormalProgression && player.GetNextLevel() != 1 &&
            currentFlowIdx < std::ssize(endGameFlow);
 }

@@ -30,7 +30,7 @@ void UIAutomationTakeScreenShots::StopTest() {
 
 void UIAutomationTakeScreenShots::SetLevelAndStartGame() {
     const int level = _levelToStart++;
-    PellwynBlackboard::Instance()->savegame.SetNextLevel(level, Savegame::GameContext::NormalProgression);
+    Savegame::Current().SetNextLevel(level, Savegame::GameContext::NormalProgression);
     Engine::LoadScene("Game");
     Engine::StartRoutine(this, TakePicture(level));
 }

@@ -21,17 +21,12 @@ namespace {
 
 using Option = Engine::DebugOption;
 
-template <class T>
-T* FindController() {
-    return ControllerManager::IsInstanceValid() ? ControllerManager::Instance()->GetController<T>() : nullptr;
-}
-
 void FinishLevel(bool win) {
     if (Match3BoardGameLogic::IsInstanceValid()) Match3BoardGameLogic::Instance()->FinishGame(win);
 }
 
 void Reshuffle() {
-    if (auto* shuffler = FindController<BoardShuffleController>()) shuffler->ForceReshuffle({});
+    if (auto* shuffler = ControllerManager::Find<BoardShuffleController>()) shuffler->ForceReshuffle({});
 }
 
 std::string Language() {
@@ -90,7 +85,7 @@ void GameCheatsContainer::SetShowTilesCheats(bool value) {
 
 MoveDefinition* GameCheatsContainer::Movement() {
     if (moveDefinition) return moveDefinition;
-    if (const auto* moves = FindController<MoveController>()) moveDefinition = moves->DefaultMoveDefinition();
+    if (const auto* moves = ControllerManager::Find<MoveController>()) moveDefinition = moves->DefaultMoveDefinition();
     return moveDefinition;
 }
 

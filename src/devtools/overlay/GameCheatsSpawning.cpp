@@ -25,11 +25,6 @@ void AddOnce(std::vector<T>& list, T value) {
     if (std::ranges::find(list, value) == list.end()) list.push_back(value);
 }
 
-PowerUpsController* FindPowerUps() {
-    if (!ControllerManager::IsInstanceValid()) return nullptr;
-    return ControllerManager::Instance()->GetController<PowerUpsController>();
-}
-
 }  // namespace
 
 void GameCheatsController::ConfigureBoardElementsDatabase() {
@@ -47,7 +42,7 @@ void GameCheatsController::ConfigureBoardElementsDatabase() {
 }
 
 void GameCheatsController::ConfigureNewPowerUpsDatabase() {
-    const PowerUpsController* powerUps = FindPowerUps();
+    const PowerUpsController* powerUps = ControllerManager::Find<PowerUpsController>();
     if (!powerUps) return;
     newPowerUps.clear();
     if (!powerUps->PowerUpsSet) return;
@@ -139,7 +134,7 @@ void GameCheatsController::DrawNewPowerUps() {
 }
 
 void GameCheatsController::SpawnNewPowerUp() {
-    PowerUpsController* powerUps = FindPowerUps();
+    PowerUpsController* powerUps = ControllerManager::Find<PowerUpsController>();
     if (!newSelectedPowerUp || !powerUps || !powerUps->CanSelect(newSelectedPowerUp->id)) return;
     powerUps->SelectPowerUp(newSelectedPowerUp->id, true);
 }
@@ -169,7 +164,7 @@ void GameCheatsController::SpawnTile(BoardCoord boardCoord) {
 void GameCheatsController::SpawnTile(BoardCoord boardCoord, TileType type, TileColorType color) {
     const Match3BoardPiece* cell = Board() ? Board()->At(boardCoord) : nullptr;
     if (!cell || cell->IsEmpty()) return;
-    Board()->BoardRenderer()->SpawnSpecificTileAt(boardCoord, type, color, {}, false, true);
+    Board()->BoardRenderer()->SpawnSpecificTileAt(boardCoord, type, color);
     StabilityChecker::Instance()->Check();
 }
 

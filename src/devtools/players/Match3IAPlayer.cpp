@@ -115,7 +115,7 @@ bool Match3IAPlayer::TryPossibleMatchMove(const PossibleMatchData& move) {
     Match3BoardPiece* target = source ? GetBoardPieceInDirection(source, move.tileMovement) : nullptr;
     if (target && InputIsOn() && gameLogic->TryToMoveTile(source, target)) return true;
     if (!dynamic_cast<ComboTileBase*>(tile)) return false;
-    tile->Destroy(this, true, true, {});
+    tile->Destroy(this);
     return true;
 }
 

@@ -40,10 +40,6 @@ auto WithNumber(void (*execute)(int)) {
     };
 }
 
-Savegame& Player() {
-    return PellwynBlackboard::Instance()->savegame;
-}
-
 AbstractPowerUp& Hammer() {
     return *PowerUpsSet::Instance()->GetPrefabByPowerUpType(PowerupType::Hammer);
 }
@@ -56,12 +52,12 @@ T* OnMapDisplay() {
 }
 
 void SetStars(int stars) {
-    Player().starsCount = stars;
+    Savegame::Current().starsCount = stars;
     if (auto* counter = OnMapDisplay<UIStars>()) counter->UpdateStarsWithSaveGame();
 }
 
 void SetLevel(int level) {
-    Player().SetNextLevel(level, Normal);
+    Savegame::Current().SetNextLevel(level, Normal);
     if (auto* button = OnMapDisplay<MapLevelButton>()) button->UpdateLevelButtonWithSaveGame();
 }
 
@@ -80,9 +76,10 @@ void JumpInStory(const std::string& place) {
     const std::vector<std::string> pieces = NodeSelectorPopup::Pieces(place);
     const auto number = [&](std::size_t i) { return i < pieces.size() ? Engine::ParseInt(pieces[i]).value_or(0) : 0; };
     // The map replays the days before the chosen one; what later days have left has to go.
-    Player().ResetMapStatus();
-    Player().storyProgressMainCompanion = Player().storyProgressSecondaryCompanion = {};
-    for (auto& [id, character] : Player().charactersInfo) character = {.customName = character.customName};
+    Savegame& savegame = Savegame::Current();
+    savegame.ResetMapStatus();
+    savegame.storyProgressMainCompanion = savegame.storyProgressSecondaryCompanion = {};
+    for (auto& [id, character] : savegame.charactersInfo) character = {.customName = character.customName};
     PellwynBlackboard::Instance()->FakeChapterProgress(number(0), number(1), pieces.size() > 2 ? pieces[2] : "null");
 }
 
@@ -90,9 +87,10 @@ const Cheat* FindCheat(const std::string& tag) {
     static const std::map<std::string, Cheat> cheats{
         {"timeScale",
          {[] { return ToText(Engine::Time::Scale()); }, WithNumber([](int n) { Engine::Time::SetScale(float(n)); })}},
-        {"stars", {[] { return ToText(Player().starsCount); }, WithNumber(SetStars)}},
-        {"coins", {[] { return ToText(Player().coins); }, WithNumber([](int n) { Player().coins = n; })}},
-        {"level", {[] { return ToText(Player().GetNextLevel(Normal)); }, WithNumber(SetLevel)}},
+        {"stars", {[] { return ToText(Savegame::Current().starsCount); }, WithNumber(SetStars)}},
+        {"coins",
+         {[] { return ToText(Savegame::Current().coins); }, WithNumber([](int n) { Savegame::Current().coins = n; })}},
+        {"level", {[] { return ToText(Savegame::Current().GetNextLevel(Normal)); }, WithNumber(SetLevel)}},
         {"powerups", {[] { return ToText(Hammer().Amount()); }, WithNumber([](int n) { Hammer().SetAmount(n); })}},
         {"lives", {[] { return ToText(LivesSystem::Instance().Lives()); }, WithNumber([](int n) {
                        LivesSystem::Instance().SetLives(n);

@@ -31,10 +31,6 @@ namespace {
 constexpr float TimeAfterLastLanding = 1;
 constexpr float TimeToCountAsStable = 0.1f;
 
-BoardData* Board() {
-    return Match3BoardGameLogic::Instance()->CurrentBoardData();
-}
-
 }  // namespace
 
 void FinalPartyController::InitializeController() {
@@ -58,7 +54,7 @@ void FinalPartyController::Play(bool, const std::vector<Types::TileType>&) {
     availableCombos = GetAvailableComboTilesToSpawn();
     if (!IsAllowedToPlayFinalParty()) return;
     remainingMoves = GetRemainingMoves();
-    boardRenderer = Board()->BoardRenderer();
+    boardRenderer = BoardData::Current()->BoardRenderer();
     isRunning = true;
     currentSpawners = 0;
     OnFinalPartyStarted();
@@ -81,7 +77,7 @@ Engine::Routine FinalPartyController::PlayFinalParty() {
 }
 
 Engine::Routine FinalPartyController::DisableCombos() {
-    const Engine::Ref<BoardData> board = Board();  // another may follow it meanwhile
+    const Engine::Ref<BoardData> board = BoardData::Current();  // another may follow it meanwhile
     co_await Engine::Seconds(timeDisableCombos);
     if (ConfigLevel* config = board ? board->ConfigLevel() : nullptr) config->CombosEnabled = false;
 }
@@ -119,7 +115,7 @@ void FinalPartyController::ClearAll() {
 }
 
 TileList FinalPartyController::GetAvailableComboTilesToSpawn() {
-    const BoardData* board = Board();
+    const BoardData* board = BoardData::Current();
     if (!board || !board->Provider()) return {};
     TileList combos = board->Provider()->GetAvailableCombos();
     if (allowedTileTypesToSpawn.empty()) return combos;
@@ -146,7 +142,7 @@ void FinalPartyController::UseUpMove() {
 
 TileList FinalPartyController::GetRemainingCombos() const {
     TileList combos;
-    if (const BoardData* board = Board()) {
+    if (const BoardData* board = BoardData::Current()) {
         board->ApplyActionToAll([&](Match3BoardPiece* cell) {
             if (auto* combo = cell ? dynamic_cast<ComboTileBase*>(cell->Tile()) : nullptr) combos.push_back(combo);
         });
@@ -167,7 +163,7 @@ Engine::Routine FinalPartyController::DestroyRemainingCombos(float timeBetweenDe
         const bool isEarned = std::find(newCombosAdded.begin(), newCombosAdded.end(), combo) != newCombosAdded.end();
         const auto& finder = Match3BoardGameLogic::Instance()->MatchesFinder;
         if (isEarned && finder) finder->BeginCascade(true);
-        if (combo->Destroy(this, true, true) && timeBetweenDestroy > 0) co_await Engine::Seconds(timeBetweenDestroy);
+        if (combo->Destroy(this) && timeBetweenDestroy > 0) co_await Engine::Seconds(timeBetweenDestroy);
     }
     if (!combos.empty()) co_await WaitForBoard();
     destroyingCombos = false;
@@ -216,7 +212,7 @@ Engine::Routine FinalPartyController::SpawnCombosPerMove() {
 
 BoardPieceList FinalPartyController::GetBoardPieceCandidates() {
     BoardPieceList candidates;
-    Board()->ApplyActionToAll([&](Match3BoardPiece* cell) {
+    BoardData::Current()->ApplyActionToAll([&](Match3BoardPiece* cell) {
         const DefaultTile* tile = cell && !cell->IsEmpty() ? cell->Tile() : nullptr;
         if (tile && tile->TileType() == Types::TileType::NORMAL && tile->Health() == 1 && !tile->IsDestroying())
             candidates.push_back(cell);
@@ -285,8 +281,7 @@ void FinalPartyController::EndMoveUnderWay() {
 void FinalPartyController::SpawnCombo(BoardCoord place, Types::TileType type) {
     // The old tile also goes when the program ends, and then the level's managers answer no more.
     if (Engine::Game::IsQuitting() || currentSpawners == 0) return;
-    DefaultTile* combo =
-        Board()->BoardRenderer()->SpawnSpecificTileAt(place, type, TileColorType::None, {}, false, true);
+    DefaultTile* combo = BoardData::Current()->BoardRenderer()->SpawnSpecificTileAt(place, type, TileColorType::None);
     EndMoveUnderWay();
     if (!combo) return;
     newCombosAdded.push_back(combo);

@@ -1,7 +1,6 @@
 #include "elements/camera/BoardCameraController.h"
 
 #include "board/grid/BoardData.h"
-#include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
@@ -14,10 +13,6 @@ namespace Gemvale::Core::Utils {
 REGISTER_CLASS(BoardCameraController)
 
 namespace {
-
-BoardData* BoardInPlay() {
-    return Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance()->CurrentBoardData() : nullptr;
-}
 
 // Every column has a cell, and none of them a tile.
 bool IsRowCleared(const BoardData& board, int row) {
@@ -48,7 +43,7 @@ void BoardCameraController::OnDestroy() {
 }
 
 void BoardCameraController::HandleOnStableBoard() {
-    BoardData* board = boardData = BoardInPlay();
+    BoardData* board = boardData = BoardData::Current();
     if (!board) return;
     // The rows that were cleared right below the band that has already scrolled away.
     int row = board->FirstEmptyRow;
@@ -58,7 +53,7 @@ void BoardCameraController::HandleOnStableBoard() {
 }
 
 void BoardCameraController::HandleOnFinishCameraScroll() {
-    boardData = BoardInPlay();
+    boardData = BoardData::Current();
 }
 
 void BoardCameraController::HandleOnNotMatchesFound() {

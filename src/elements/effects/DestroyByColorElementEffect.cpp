@@ -23,7 +23,7 @@ void DestroyByColorElementEffect::GetAffectedElements() {
 }
 
 void DestroyByColorElementEffect::ReachTiles(const std::function<bool(const DefaultTile&)>& isReached) {
-    Match3BoardGameLogic::Instance()->CurrentBoardData()->ApplyActionToAll([&](Match3BoardPiece* cell) {
+    BoardData::Current()->ApplyActionToAll([&](Match3BoardPiece* cell) {
         DefaultTile* tile = cell ? cell->Tile() : nullptr;
         if (!tile || tile->TileType() != Types::TileType::NORMAL || !isReached(*tile)) return;
         if (!tile->CanBeAffectedByEffect(this)) return;

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "board/grid/BoardData.h"
-#include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/BoardDataProvider.h"
 #include "elements/effects/DestroyByColorElementEffect.h"
+#include "engine/register/Register.h"
 #include "engine/system/Random.h"
 
 namespace Gemvale::Core::Controller {
@@ -39,7 +39,7 @@ std::vector<TileColorType> EffectsController::GetCurrentUsedColors() {
 }
 
 TileColorType EffectsController::GetRandomColorForDestroyByColorEffect() {
-    const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    const BoardData* board = BoardData::Current();
     if (!board || !board->Provider()) return TileColorType::None;
     std::vector<TileColorType> colors = board->Provider()->GetAvailableColors(false);
     const std::vector<TileColorType> used = GetCurrentUsedColors();

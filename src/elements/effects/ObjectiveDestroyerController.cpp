@@ -98,7 +98,7 @@ void ObjectiveDestroyerController::CleanRules() {
 Match3BoardElement* ObjectiveDestroyerController::GetTarget(Engine::Object* source) {
     CleanRules();
     ElementList elements;
-    if (const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData()) {
+    if (const BoardData* board = BoardData::Current()) {
         board->ApplyActionToAll([&](Match3BoardPiece* cell) {
             if (!cell || !IsValidTarget(source, cell)) return;
             elements.push_back(cell->Tile() ? static_cast<Match3BoardElement*>(cell->Tile()) : cell);
@@ -141,7 +141,7 @@ void ObjectiveDestroyerController::AddCustomTilesObjectiveDestroyerRule(
     rule->boardCoordsTiles = boardCoordsTiles;
     AddRule(rule);
     std::rotate(rules.begin(), rules.end() - 1, rules.end());  // it is asked before the goals
-    if (Match3BoardGameLogic::Instance()->CurrentBoardData()) rule->Init(this);
+    if (BoardData::Current()) rule->Init(this);
 }
 
 }  // namespace Gemvale::Core::Controller

@@ -69,7 +69,7 @@ bool TileObjectiveDestroyerRule::IsValidTile(const DefaultTile* tile) {
 // Tiles that have to reach the bottom.
 
 Match3BoardElement* DropTileObjectiveDestroyerRule::GetTargetBoardElement(const ElementList&) {
-    BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    BoardData* board = BoardData::Current();
     if (!board) return nullptr;
     DefaultTile* target = SearchBelow(VZ3Utils::GetBoardPiecesFromTiles(board->GetTilesByTileType(tileType)));
     return target ? target : SearchBelow(DropSpawners());
@@ -78,7 +78,7 @@ Match3BoardElement* DropTileObjectiveDestroyerRule::GetTargetBoardElement(const 
 const BoardPieceList& DropTileObjectiveDestroyerRule::DropSpawners() {
     if (spawnersBoardPiece) return *spawnersBoardPiece;
     spawnersBoardPiece.emplace();
-    const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    const BoardData* board = BoardData::Current();
     for (const auto& spawner : board->Spawners().empty() ? board->SearchSpawners() : board->Spawners()) {
         const auto& types = spawner->possibleSpecialTilesTypes;
         if (std::find(types.begin(), types.end(), tileType) != types.end())
@@ -157,7 +157,7 @@ Match3BoardPiece* BoardPieceObjectiveDestroyerRule::GetTargetBoardPiece(const Bo
 
 void CustomTilesObjectiveDestroyerRule::Init(Controller::ObjectiveDestroyerController* controller) {
     AbstractObjectiveDestroyerRule::Init(controller);
-    const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    const BoardData* board = BoardData::Current();
     for (const BoardCoordRefPriority& place : boardCoordsTiles) {
         DefaultTile* tile = place.GetTile(board);
         if (!tile) continue;

@@ -1,7 +1,6 @@
 #include "elements/effects/SpawnByColorElementEffect.h"
 
 #include "board/grid/BoardData.h"
-#include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/BoardDataProvider.h"
 #include "board/spawning/ProbabilisticBoardController.h"
 #include "core/Debug.h"
@@ -24,16 +23,12 @@ void SpawnByColorElementEffect::SetDestroyColor(TileColorType color, bool random
     randomColor = random;
     destroyColor = color;
     if (!random) return;
-    const std::vector<TileColorType> colors =
-        Match3BoardGameLogic::Instance()->CurrentBoardData()->Provider()->GetAvailableColors(false);
+    const std::vector<TileColorType> colors = BoardData::Current()->Provider()->GetAvailableColors(false);
     destroyColor = colors.empty() ? TileColorType::None : colors[Engine::Random::Int(0, int(colors.size()))];
 }
 
 void SpawnByColorElementEffect::GetAffectedElements() {
-    destroyColor = Match3BoardGameLogic::Instance()
-                       ->CurrentBoardData()
-                       ->ProbabilisticBoardController()
-                       ->GetPredominantColorInBoard(true);
+    destroyColor = BoardData::Current()->ProbabilisticBoardController()->GetPredominantColorInBoard(true);
     Debug::LogError("SpawnByColor: Destruction Color: ", Engine::NameOf(destroyColor));
     if (destroyColor == TileColorType::None) return;
     ReachTiles([this](const DefaultTile& tile) { return tile.TileColor() == destroyColor; });

@@ -1,11 +1,11 @@
 #include "elements/effects/TargetDestroyElementEffect.h"
 
 #include "board/grid/BoardData.h"
-#include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/BoardDataProvider.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/effects/TargetTravellerElementEffect.h"
 #include "engine/objects/Scene.h"
+#include "engine/register/Register.h"
 
 namespace Gemvale::Core::BoardElement::Effect {
 
@@ -41,7 +41,7 @@ void TargetDestroyElementEffect::DestroyAffectedElements() {
 }
 
 void TargetDestroyElementEffect::InstanceTravellers() {
-    BoardDataProvider* provider = Match3BoardGameLogic::Instance()->CurrentBoardData()->Provider();
+    BoardDataProvider* provider = BoardData::Current()->Provider();
     for (int i = 0; i < affectedRatio; i++) {
         targetTraveller =
             provider->GetTravellerEffect(targetTravellerPrefab, Host()->Position() + Engine::Vector3(0, 0, -5));

@@ -63,7 +63,7 @@ Match3BoardElement* TargetTravellerElementEffect::GetRandomTargetFromWinConditio
 
 Match3BoardElement* TargetTravellerElementEffect::GetRandomTarget() {
     std::vector<DefaultTile*> candidates;
-    Match3BoardGameLogic::Instance()->CurrentBoardData()->ApplyActionToAll([&](Match3BoardPiece* cell) {
+    BoardData::Current()->ApplyActionToAll([&](Match3BoardPiece* cell) {
         DefaultTile* tile = cell ? cell->Tile() : nullptr;
         if (tile && tile->IsDestructible() && !tile->IsRetained() && !tile->IsDestroying() && !tile->sourceDestroy &&
             !tile->destroyer && !tile->IsMoving())
@@ -129,7 +129,7 @@ Engine::Routine TargetTravellerElementEffect::FinishTravelCoroutine() {
     if (destroyTargetWhenFinish && targetElement) {
         DropEffect();
         LetTargetGo();
-        if (!targetElement->IsDestroying()) targetElement->Destroy(this, true, true);
+        if (!targetElement->IsDestroying()) targetElement->Destroy(this);
     }
     OnFinishTravel(this);
     co_await Engine::Seconds(delayToDestroy);

@@ -8,7 +8,7 @@
 #include "engine/system/Format.h"
 #include "services/AssetPath.h"
 #include "services/state/LocalizationManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "services/state/TweaksSystem.h"
 
 namespace Gemvale::Core::PowerUps {
@@ -27,7 +27,7 @@ std::string TextOf(const char* prefix, PowerupType type) {
 }
 
 int NextNormalLevel() {
-    return PellwynBlackboard::Instance()->savegame.GetNextLevel(Savegame::GameContext::NormalProgression);
+    return Savegame::Current().GetNextLevel(Savegame::GameContext::NormalProgression);
 }
 
 }  // namespace
@@ -125,7 +125,7 @@ std::string AbstractPowerUp::Description() const {
 }
 
 Savegame::PowerUpInfo& AbstractPowerUp::GetPowerUpInfo(PowerupType type) {
-    return PellwynBlackboard::Instance()->savegame.powerUps[type];
+    return Savegame::Current().powerUps[type];
 }
 
 int AbstractPowerUp::Amount() const {
@@ -142,7 +142,7 @@ bool AbstractPowerUp::IsUnlocked() const {
 
 bool AbstractPowerUp::JustUnlocked() const {
     return NextNormalLevel() == UnlockLevel() &&
-           PellwynBlackboard::Instance()->savegame.CurrentGameContext() == Savegame::GameContext::NormalProgression;
+           Savegame::Current().CurrentGameContext() == Savegame::GameContext::NormalProgression;
 }
 
 }  // namespace Gemvale::Core::PowerUps

@@ -54,12 +54,12 @@ void BasicPowerUp::DestroyTiles(Condition isReached) {
         if (cell && CanBeHit(cell->Tile()) && isReached(*cell)) tiles.push_back(cell->Tile());
     });
     for (const auto& tile : tiles) {
-        if (tile) tile->Destroy(this, true, true);
+        if (tile) tile->Destroy(this);
     }
 }
 
 void SingleTileDestroyPowerUp::Work() {
-    selectedBoardPiece->Tile()->Destroy(this, true, true);
+    selectedBoardPiece->Tile()->Destroy(this);
 }
 
 void LineDestroyPowerUp::Work() {
@@ -110,8 +110,8 @@ void ChangeTileColorPowerUp::PickColor(TileColorType color) {
 }
 
 void ChangeTileColorPowerUp::Work() {
-    selectedBoardPiece->Board()->BoardRenderer()->SpawnSpecificTileAt(
-        selectedBoardPiece->BoardPosition(), selectedBoardPiece->Tile()->TileType(), picked, {}, false, true);
+    selectedBoardPiece->Board()->BoardRenderer()->SpawnSpecificTileAt(selectedBoardPiece->BoardPosition(),
+                                                                      selectedBoardPiece->Tile()->TileType(), picked);
 }
 
 }  // namespace Gemvale::Core::PowerUps

@@ -25,7 +25,7 @@ bool DestroyTilePowerUp::IsValidBoardPiece(Match3BoardPiece* boardPiece) {
 }
 
 void DestroyTilePowerUp::DestroySelectedTile() {
-    if (tileToDestroy && !tileToDestroy->IsDestroying()) tileToDestroy->Destroy(this, true, true);
+    if (tileToDestroy && !tileToDestroy->IsDestroying()) tileToDestroy->Destroy(this);
 }
 
 }  // namespace Gemvale::Core::PowerUps

@@ -1,7 +1,6 @@
 #include "elements/powerups/InstanceEffectPowerUp.h"
 
 #include "board/grid/BoardData.h"
-#include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/BoardDataProvider.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
@@ -36,7 +35,7 @@ void InstanceEffectPowerUp::InstanceEffect(Engine::Action finishCallback) {
 
 AbstractDestroyElementEffect* InstanceEffectPowerUp::PlaceEffect() {
     effectInstance = AssetPath::Load<AbstractDestroyElementEffect>(effect);
-    const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    const BoardData* board = BoardData::Current();
     AbstractDestroyElementEffect* newEffect =
         effectInstance && board ? board->Provider()->GetDestroyEffect(effectInstance->Host()) : nullptr;
     if (!newEffect) {

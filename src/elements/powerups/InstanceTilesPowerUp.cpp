@@ -95,15 +95,13 @@ bool InstanceTilesPowerUp::IsValidTileToChange(const DefaultTile* tile) const {
 }
 
 void InstanceTilesPowerUp::SpawnTile(BoardCoord boardCoord, Types::TileType type, TileColorType color) {
-    const DefaultTile* tile =
-        BoardData()->BoardRenderer()->SpawnSpecificTileAt(boardCoord, type, color, {}, false, true);
+    const DefaultTile* tile = BoardData()->BoardRenderer()->SpawnSpecificTileAt(boardCoord, type, color);
     if (tile && effectToSpawn)
         Engine::Instantiate(effectToSpawn, tile->WorldPosition(), Engine::Quaternion(1, 0, 0, 0), tile->Host());
 }
 
 Data::BoardData* InstanceTilesPowerUp::BoardData() {
-    if (!boardData || !boardData->Host()->ActiveInHierarchy())
-        boardData = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    if (!boardData || !boardData->Host()->ActiveInHierarchy()) boardData = BoardData::Current();
     return boardData;
 }
 

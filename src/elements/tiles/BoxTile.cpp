@@ -25,7 +25,7 @@ void BoxTile::SpawnNewTile() {
     DefaultTile* tile = spawnRule->SpawnNewTile(false, nullptr, nullptr);
     if (!tile) return;
     DefaultTile* other = cell->Tile();
-    builder->AttachTileToBoardAt(cell, tile, false, false, true, false);
+    builder->AttachTileToBoardAt(cell, tile);
     if (!other || other == this) return;
     other->SetInitialized(false);  // nobody has destroyed it: no goal counts it
     Engine::Destroy(other->Host());

@@ -36,7 +36,7 @@ void ComboTileBase::CheckTapDestroy() {
 
 // One that somebody else holds stays, and the player keeps the move.
 void ComboTileBase::DestroyOnTap() {
-    if (!Destroy(this, true, true)) return;
+    if (!Destroy(this)) return;
     if (consumeMoveOnSelect) Match3BoardGameLogic::Instance()->CountUserMove();
 }
 
@@ -44,7 +44,7 @@ void ComboTileBase::RaiseEventSwitchSuccess(DefaultTile* neighborTile) {
     const bool isPair = neighborTile && neighborTile->TileType() == TileType();  // left to the rule that joins them
     if (!destroyOnSwitch || isPair || IsDestroying() || IsRetained()) return;
     if (destroyOnlyBeingSourceOfInput && !tileMovedByUser) return;
-    Destroy(this, true, true);
+    Destroy(this);
 }
 
 bool ComboTileBase::HasPossibleMovement() const {

@@ -44,7 +44,7 @@ void SizedTileSlave::Init(SizedTile* newOwner, Match3BoardPiece* newPiece, int n
     if (!owner || !piece) return;
     // A tile that the board's set-up has put below the larger one would never be seen again.
     DefaultTile* covered = piece->Tile();
-    piece->BoardRenderer()->AttachTileToBoardAt(piece, this, false, false, true, false);
+    piece->BoardRenderer()->AttachTileToBoardAt(piece, this);
     if (covered && covered != newOwner) Engine::DestroyNow(covered->Host());
     SetWorldPosition(piece->Host()->Position());
     index = newIndex;

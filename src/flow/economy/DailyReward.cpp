@@ -28,7 +28,7 @@ const Engine::Game::Startup connect([] {
 }  // namespace
 
 bool DailyReward::FeatureEnabled() {
-    Savegame& player = PellwynBlackboard::Instance()->savegame;
+    Savegame& player = Savegame::Current();
     return player.currentChapter >= Tweak("DailyRewardMinChapter", 0) &&
            player.GetNextLevel(Savegame::GameContext::NormalProgression) >= Tweak("DailyRewardMinLevel", 12);
 }

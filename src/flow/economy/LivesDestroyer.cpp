@@ -11,16 +11,6 @@ REGISTER_CLASS(LivesDestroyer)
 
 using namespace Gemvale::Core;
 
-namespace {
-
-Controller::PowerUpsController* ToolsInPlay() {
-    using Controller::ControllerManager;
-    if (!ControllerManager::IsInstanceValid()) return nullptr;
-    return ControllerManager::Instance()->GetController<Controller::PowerUpsController>();
-}
-
-}  // namespace
-
 void LivesDestroyer::OnStart() {
     auto* level = Match3BoardGameLogic::Instance();
     if (!level) return;
@@ -32,7 +22,8 @@ void LivesDestroyer::OnStart() {
 }
 
 void LivesDestroyer::OnStartGame() {
-    if (auto* powerUps = ToolsInPlay()) powerUps->OnPowerUpUsed.Add(this, &LivesDestroyer::OnPowerUpUsed);
+    if (auto* powerUps = Controller::ControllerManager::Find<Controller::PowerUpsController>())
+        powerUps->OnPowerUpUsed.Add(this, &LivesDestroyer::OnPowerUpUsed);
 }
 
 void LivesDestroyer::OnPowerUpUsed(const std::string&) {
@@ -49,7 +40,8 @@ void LivesDestroyer::Disarm() {
     armed = false;
     settled = false;
     Match3BoardGameLogic::Instance()->OnUserMove.Remove(this, &LivesDestroyer::Arm);
-    if (auto* powerUps = ToolsInPlay()) powerUps->OnPowerUpUsed.Remove(this, &LivesDestroyer::OnPowerUpUsed);
+    if (auto* powerUps = Controller::ControllerManager::Find<Controller::PowerUpsController>())
+        powerUps->OnPowerUpUsed.Remove(this, &LivesDestroyer::OnPowerUpUsed);
 }
 
 void LivesDestroyer::Settle() {

@@ -11,7 +11,7 @@
 #include "flow/popups/PopupManager.h"
 #include "services/outside/Analytics.h"
 #include "services/state/LocalizationManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "services/state/TweaksSystem.h"
 
 REGISTER_CLASS(LivesPopup)
@@ -80,7 +80,7 @@ void LivesPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
 }
 
 void LivesPopup::Refill() {
-    Savegame& savegame = PellwynBlackboard::Instance()->savegame;
+    Savegame& savegame = Savegame::Current();
     if (savegame.coins < refillCost) return StorePopup::Show();
     savegame.coins -= refillCost;
     LivesSystem& lives = LivesSystem::Instance();

@@ -5,7 +5,7 @@
 #include "engine/ui/LayoutGroup.h"
 #include "flow/economy/RewardsConfig.h"
 #include "flow/popups/PopupManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(RewardPopup)
 
@@ -13,7 +13,7 @@ namespace {
 
 void Collect(const std::vector<Reward>& rewards, const Engine::Action& onDone) {
     Reward::Award(rewards);
-    PellwynBlackboard::Instance()->savegame.Save();
+    Savegame::Current().Save();
     onDone();
 }
 

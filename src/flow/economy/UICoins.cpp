@@ -5,7 +5,7 @@
 #include "engine/system/Log.h"
 #include "engine/ui/Text.h"
 #include "services/PoolManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(CoinsLabel)
 REGISTER_CLASS(UICoins)
@@ -33,7 +33,7 @@ void UICoins::SetCoins(int coins) {
 
 Engine::Routine UICoins::Follow() {
     while (autoUpdates) {
-        SetCoins(PellwynBlackboard::Instance()->savegame.coins);
+        SetCoins(Savegame::Current().coins);
         co_await Engine::NextFrame();
     }
 }

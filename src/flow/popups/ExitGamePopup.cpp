@@ -4,7 +4,7 @@
 #include "engine/register/Register.h"
 #include "flow/popups/PopupManager.h"
 #include "flow/uikit/texts/LocalizedText.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(ExitGamePopup)
 
@@ -17,7 +17,7 @@ void ExitGamePopup::Show(Engine::Action onClose) {
 
 // It says that everything is saved, and that has to be true.
 void ExitGamePopup::OnStart() {
-    if (!PellwynBlackboard::Instance()->savegame.Save()) message->SetKey("EXIT_GAME_UNSAVED");
+    if (!Savegame::Current().Save()) message->SetKey("EXIT_GAME_UNSAVED");
 }
 
 void ExitGamePopup::OnPopupPanelButtonClick(const std::string& buttonTag) {

@@ -4,10 +4,10 @@
 #include "engine/drawing/Sprite.h"
 #include "flow/popups/InfoPopup.h"
 #include "services/state/LocalizationManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 bool SavegameNotice::ShowIfDue(Engine::Action onRead) {
-    const Savegame::Trouble trouble = PellwynBlackboard::Instance()->savegame.TakeTrouble();
+    const Savegame::Trouble trouble = Savegame::Current().TakeTrouble();
     if (trouble == Savegame::Trouble::None) return false;
     const std::string key = trouble == Savegame::Trouble::NotRead ? "SAVEGAME_NOT_READ" : "SAVEGAME_NOT_WRITTEN";
     auto* texts = LocalizationManager::Instance();

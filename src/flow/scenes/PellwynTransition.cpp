@@ -10,7 +10,7 @@
 #include "services/MonoBehaviorExtensions.h"
 #include "services/bundles/RequiredAssetBundlesChecker.h"
 #include "services/outside/Analytics.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(PellwynTransition)
 REGISTER_CLASS(LoadingTipsBackground)
@@ -51,7 +51,7 @@ void LoadingTipsBackground::OnCreate() {
 }
 
 void LoadingTipsBackground::OnStart() {
-    Savegame& player = PellwynBlackboard::Instance()->savegame;
+    Savegame& player = Savegame::Current();
     if (player.CurrentGameContext() == Savegame::GameContext::NormalProgression) {
         if (const auto* tip = tutorialTips.Find(player.GetNextLevel())) {
             (*tip)->SetActive(true);

@@ -29,7 +29,7 @@ REGISTER_CLASS(PellwynTutorialBase::HighlightItem, .As("PellwynTutorialBase+High
 REGISTER_CLASS(PellwynTutorialBase)
 
 Match3BoardPiece* PellwynTutorialBase::BoardPieceRef::Piece() const {
-    return Match3BoardGameLogic::Instance()->CurrentBoardData()->At(int(pos.y), int(pos.x));
+    return BoardData::Current()->At(int(pos.y), int(pos.x));
 }
 
 Engine::SceneObject* PellwynTutorialBase::BoardPieceRef::gameObject() const {

@@ -213,8 +213,7 @@ void PellwynTutorialUseHammerPowerUp::OnOnPowerUpUsed(const std::string& powerup
 
 void PellwynTutorialUseHammerPowerUp::Unsubscribe() {
     AbstractTileInput::OnTapGestureRecognized.Remove(this, &PellwynTutorialUseHammerPowerUp::OnTapGestureRecognized);
-    auto* controllers = ControllerManager::IsInstanceValid() ? ControllerManager::Instance() : nullptr;
-    if (auto* powerUps = controllers ? controllers->GetController<PowerUpsController>() : nullptr) {
+    if (auto* powerUps = ControllerManager::Find<PowerUpsController>()) {
         powerUps->OnPowerUpUsed.Remove(this, &PellwynTutorialUseHammerPowerUp::OnOnPowerUpUsed);
     }
 }
@@ -227,7 +226,7 @@ void PellwynTutorialUseHammerPowerUp::OnDestroy() {
 // The butterfly.
 
 void PellwynTutorialSetButterflyObjective::Go(PellwynTutorialManager*, Engine::Action onDone) {
-    BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData();
+    BoardData* board = BoardData::Current();
     const TileList butterflies = board->GetTilesByTileType(TileType::SPECIAL_AIRPLANE);
     DefaultTile* first = butterflies.empty() ? nullptr : static_cast<DefaultTile*>(butterflies.front());
     if (!first || !Engine::As<QP_ObjectiveDestroyerTile>(first)) {

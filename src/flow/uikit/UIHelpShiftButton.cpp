@@ -5,7 +5,7 @@
 #include "engine/system/Log.h"
 #include "engine/ui/Text.h"
 #include "flow/economy/LivesSystem.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "services/state/TweaksSystem.h"
 
 REGISTER_CLASS(UIHelpShiftButton)
@@ -19,7 +19,7 @@ void UIHelpShiftButton::OnCreate() {
 void UIHelpShiftButton::ShowIfDue() {
     const TweaksSystem* tweaks = TweaksSystem::Instance();
     const int firstChapter = tweaks ? tweaks->TryGetIntValue("HelpshiftMinChapter", 3) : 3;
-    Host()->SetActive(PellwynBlackboard::Instance()->savegame.currentChapter >= firstChapter);
+    Host()->SetActive(Savegame::Current().currentChapter >= firstChapter);
 }
 
 void UIHelpShiftButton::OnStart() {
@@ -38,7 +38,7 @@ void UIHelpShiftButton::ShowUnread(int count) {
 }
 
 void PellwynHelpShiftManager::UpdateMetaData() {
-    Savegame& player = PellwynBlackboard::Instance()->savegame;
+    Savegame& player = Savegame::Current();
     HelpDeskClient::Current().Login("", "");
     HelpDeskClient::Current().UpdateMetaData(
         {{"Lives", LivesSystem::Instance().Lives()},

@@ -4,7 +4,7 @@
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
 #include "engine/ui/Text.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(UIStars)
 
@@ -13,7 +13,7 @@ void UIStars::SetStars(int stars) {
 }
 
 void UIStars::UpdateStarsWithSaveGame() {
-    SetStars(PellwynBlackboard::Instance()->savegame.starsCount);
+    SetStars(Savegame::Current().starsCount);
 }
 
 void UIStars::StarsAnimation(Engine::SceneObject* origin, Engine::SceneObject* destination, Engine::Action onDone) {

@@ -214,8 +214,7 @@ void MatchesUndoer::ChangeTile(DefaultTile* tile) {
     DefaultTile* changed =
         renderer->SpawnSpecificTileAt(cell->BoardPosition(), tile->TileType(), color, PropertiesData(), false, false);
     if (!changed) {
-        changed = renderer->SpawnSpecificTileAt(cell->BoardPosition(), tile->TileType(), TileColorType::None,
-                                                PropertiesData(), false, true);
+        changed = renderer->SpawnSpecificTileAt(cell->BoardPosition(), tile->TileType(), TileColorType::None);
         if (!changed) return;
         changed->SetTileColor(color);
     }
@@ -226,15 +225,15 @@ void MatchesUndoer::ChangeTile(DefaultTile* tile) {
 }
 
 void MatchesUndoer::CheckPossibleMatch() {
-    if (!checkPossibleMatches || !ControllerManager::IsInstanceValid()) return;
-    auto* moves = ControllerManager::Instance()->GetController<PossibleMatchesController>();
+    if (!checkPossibleMatches) return;
+    auto* moves = ControllerManager::Find<PossibleMatchesController>();
     if (!moves || moves->HasPossibleMatches()) return;
     Debug::LogError("[MatchesUndoer] THERE ISN'T POSSIBLE MATCH. RESHUFFLING!!");
     BoardPieceList cells;
     boardData->ApplyActionToAll([&](Match3BoardPiece* cell) {
         if (cell && IsCandidateTileToUndoMatch(cell->Tile())) cells.push_back(cell);
     });
-    auto* shuffle = ControllerManager::Instance()->GetController<BoardShuffleController>();
+    auto* shuffle = ControllerManager::Find<BoardShuffleController>();
     if (shuffle) shuffle->ReshuffleBoard(cells, true, false);
 }
 

@@ -22,15 +22,9 @@ REGISTER_CLASS(BoardShuffleController)
 
 namespace {
 
-PossibleMatchesController* PossibleMatches() {
-    return ControllerManager::IsInstanceValid()
-               ? ControllerManager::Instance()->GetController<PossibleMatchesController>()
-               : nullptr;
-}
-
 // A scene that can't tell is not reshuffled.
 bool HasPossibleMatches() {
-    PossibleMatchesController* possibleMatches = PossibleMatches();
+    PossibleMatchesController* possibleMatches = ControllerManager::Find<PossibleMatchesController>();
     return !possibleMatches || possibleMatches->HasPossibleMatches();
 }
 
@@ -248,7 +242,7 @@ bool BoardShuffleController::IsAnyTileMoving() const {
 
 bool BoardShuffleController::ReshuffleBoard(bool immediate, bool forced) {
     BoardPieceList cells;
-    if (const BoardData* board = Match3BoardGameLogic::Instance()->CurrentBoardData())
+    if (const BoardData* board = BoardData::Current())
         board->ApplyActionToAll([&](Match3BoardPiece* piece) { cells.push_back(piece); });
     return ReshuffleBoard(cells, immediate, forced);
 }

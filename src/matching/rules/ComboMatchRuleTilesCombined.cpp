@@ -110,7 +110,7 @@ DefaultTile* ComboMatchRuleTilesCombined::GetTileForCombo(const TileList& tileLi
 
 AbstractDestroyElementEffect* ComboMatchRuleTilesCombined::GetEffectForCombo(const TileList& tileList) {
     const ComboTilesResult* result = ResultOf(tileList);
-    BoardData* board = CurrentBoard();
+    BoardData* board = BoardData::Current();
     if (!result || !result->effectResultPrefab || !board || !board->Provider()) return nullptr;
     return board->Provider()->GetDestroyEffect(result->effectResultPrefab);
 }

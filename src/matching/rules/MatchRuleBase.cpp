@@ -95,25 +95,20 @@ bool MatchRuleBase::AreNormalTiles(const TileList& tilesList) {
                         [](DefaultTile* tile) { return tile && Engine::As<ComboTileBase>(tile); });
 }
 
-BoardData* MatchRuleBase::CurrentBoard() {
-    const auto* logic = Match3BoardGameLogic::Instance();
-    return logic ? logic->CurrentBoardData() : nullptr;
-}
-
 bool MatchRuleBase::AreCombosEnabled() {
-    const BoardData* board = CurrentBoard();
+    const BoardData* board = BoardData::Current();
     const Data::ConfigLevel* config = board ? board->ConfigLevel() : nullptr;
     return config && config->CombosEnabled;
 }
 
 DefaultTile* MatchRuleBase::MakeTile(TileType type) {
-    BoardData* board = CurrentBoard();
+    BoardData* board = BoardData::Current();
     return board && board->Provider() ? board->Provider()->GetTile(type, TileColorType::None) : nullptr;
 }
 
 void MatchRuleBase::PutNewTileOn(Match3BoardPiece* piece, DefaultTile* tile, bool playSpawnAnimation,
                                  std::optional<TileColorType> color) {
-    Match3BoardRenderer* renderer = CurrentBoard()->BoardRenderer();
+    Match3BoardRenderer* renderer = BoardData::Current()->BoardRenderer();
     tile->Host()->SetParent(renderer->Host());
     tile->InitComponent(false);
     if (color) tile->SetTileColor(*color);

@@ -37,7 +37,6 @@ public:
     Engine::Routine AsyncTileDestroy(TileList tileList, Engine::Action OnFinish);
 
 protected:
-    static BoardData* CurrentBoard();
     // What the level allows on the board that is being played.
     static bool AreCombosEnabled();
     // A new tile from the board's catalogue, or none.

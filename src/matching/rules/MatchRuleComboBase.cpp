@@ -89,7 +89,7 @@ Engine::Routine MatchRuleComboBase::CombineAndSpawnSpecial(TileList tileList,
     for (const auto& tile : tileList) {
         if (!tile) continue;
         if (!tile->CanBeCombined()) {
-            tile->Destroy(this, true, true);
+            tile->Destroy(this);
             continue;
         }
         // Before its tile goes, or it is refilled at once, and another match that needs the same cell builds upon it.

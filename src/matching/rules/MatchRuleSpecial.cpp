@@ -28,7 +28,7 @@ void SpecialTilesMatchRule::RaiseMatchActions(const TileList& tileList, bool /*a
     OnSpecialMatchRuleRaised(this);
     if (!destroyTileList) return;
     for (const auto& tile : TileList(tileList)) {
-        if (tile && !tile->IsDestroying()) tile->Destroy(this, true, true);
+        if (tile && !tile->IsDestroying()) tile->Destroy(this);
     }
 }
 

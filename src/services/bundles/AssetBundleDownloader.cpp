@@ -86,7 +86,7 @@ bool AssetBundleDownloader::AreBundlesDownloaded() const {
 // Those of the player's chapter once it has begun, and of the next one when only a task stands before it; without a
 // connection that one begins later. A chapter's days come in the bundle "<group>/chapter<n>", with all that it needs.
 std::vector<std::string> AssetBundleDownloader::RequiredBundles() const {
-    Savegame& player = PellwynBlackboard::Instance()->savegame;
+    Savegame& player = Savegame::Current();
     std::vector<std::string> required;
     const auto require = [&](int chapter) {
         const std::string ending = "/chapter" + std::to_string(chapter);

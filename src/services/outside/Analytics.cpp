@@ -50,7 +50,7 @@ void Analytics::LogEvent(const std::string& eventName, const Engine::Json& param
 }
 
 std::string Analytics::NextLevelAnalyticsName() {
-    return Engine::Format("Level_{0:0000}", PellwynBlackboard::Instance()->savegame.GetNextLevel());
+    return Engine::Format("Level_{0:0000}", Savegame::Current().GetNextLevel());
 }
 
 std::string Analytics::NextRealLevelAnalyticsName() {

@@ -58,6 +58,10 @@ std::string PathOf(const char* file) {
 
 }  // namespace
 
+Savegame& Savegame::Current() {
+    return PellwynBlackboard::Instance()->savegame;
+}
+
 bool Savegame::Save() {
     if (!saveLock.IsUnlocked()) {
         Engine::Log::Warning("SAVE LOCK ENABLED, NOT SAVING!!!!");

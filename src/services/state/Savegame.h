@@ -12,14 +12,17 @@
 #include "core/LockCounter.h"
 #include "engine/register/Register.h"
 
-// All that is kept of a player's game. There is one, PellwynBlackboard::Instance()->savegame; whoever changes something
-// that must survive a restart calls Save().
+// All that is kept of a player's game. Whoever changes something that must survive a restart calls Save().
 class Savegame {
 public:
+    // The one that is being played. Asking for the first time loads it.
+    static Savegame& Current();
+
     // The authored levels in order, or the challenge that replays earlier ones when those are done.
     enum class GameContext { NormalProgression, EndLevelContent };
     BOOST_DESCRIBE_NESTED_ENUM(GameContext, NormalProgression, EndLevelContent)
 
+    // How far the player is in one context.
     struct GameProgressionInfo : Engine::Record {
         int nextLevel = 1;   // counted from 1
         bool isWon = false;  // that level, and the player still has to be paid for it
@@ -38,6 +41,7 @@ public:
                              (lastAnimLevel, levelsIdxs, endTime, generationsCount, missionId), (), ())
     };
 
+    // Which look an item of the hotel has, and which ones are bought.
     struct CustomizedItemInfo {
         int selectedSkinIdx = -1;  // -1: none chosen yet
         std::array<bool, 3> purchasedSkins{};
@@ -45,6 +49,7 @@ public:
         BOOST_DESCRIBE_CLASS(CustomizedItemInfo, (), (selectedSkinIdx, purchasedSkins), (), ())
     };
 
+    // A person as the player has named and dressed them.
     struct CharacterSaveInfo {
         std::string customName;  // given by the player; empty for the character's own
         std::string currentSkin;
@@ -53,6 +58,7 @@ public:
         BOOST_DESCRIBE_CLASS(CharacterSaveInfo, (), (customName, currentSkin, unlockedSkins), (), ())
     };
 
+    // One of the two who keep the player company at this point of the story, and with which face.
     struct GameCompanion {
         std::optional<std::string> characterPersistentId;
         std::optional<std::string> expressionPersistentId;
@@ -60,6 +66,7 @@ public:
         BOOST_DESCRIBE_CLASS(GameCompanion, (), (characterPersistentId, expressionPersistentId), (), ())
     };
 
+    // The stock of one tool or booster.
     struct PowerUpInfo {
         int amount = 0;
 

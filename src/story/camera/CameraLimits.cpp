@@ -4,7 +4,7 @@
 
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "story/map/MapFSM.h"
 
 // Before whatever follows the map on the screen.
@@ -127,7 +127,7 @@ void ChapterCameraLimits::OnCreate() {
 }
 
 void ChapterCameraLimits::Apply() {
-    const int chapter = PellwynBlackboard::Instance()->savegame.currentChapter;
+    const int chapter = Savegame::Current().currentChapter;
     const ChapterCameraSetup* latest = nullptr;
     for (const ChapterCameraSetup& setup : setups) {
         if (setup.fromChapter <= chapter && (!latest || setup.fromChapter > latest->fromChapter)) latest = &setup;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/register/Register.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "story/tasks/TaskNode.h"
 
 REGISTER_CLASS(ChapterSequencePlayer)
@@ -58,7 +58,7 @@ void ChapterSequencePlayer::OnNodePlayed(SequenceBaseNode* node, bool) {
 void ChapterSequencePlayer::OpenNodesModified() {
     std::vector<std::string> ids;
     for (const SequenceBaseNode* node : OpenNodes()) ids.push_back(node->NodeGuid());
-    Savegame& savegame = PellwynBlackboard::Instance()->savegame;
+    Savegame& savegame = Savegame::Current();
     savegame.SetOpenNodesIDs(std::move(ids));
     savegame.Save();
 }

@@ -5,30 +5,27 @@
 #include "engine/ui/Image.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/state/LocalizationManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 namespace CurrentChapter {
 
 namespace {
 
-const Savegame& Saved() {
-    return PellwynBlackboard::Instance()->savegame;
-}
-
 // The save game then stays in the last chapter, at the place of a day that doesn't exist yet.
 bool IsBehindItsDays() {
-    const ChapterData* chapter = Saved().currentChapterPart > 0 ? ChapterData::Load(Saved().currentChapter) : nullptr;
-    return chapter && Saved().currentChapterPart >= chapter->PartsCount();
+    const Savegame& saved = Savegame::Current();
+    const ChapterData* chapter = saved.currentChapterPart > 0 ? ChapterData::Load(saved.currentChapter) : nullptr;
+    return chapter && saved.currentChapterPart >= chapter->PartsCount();
 }
 
 }  // namespace
 
 int Index() {
-    return Saved().currentChapter + (IsBehindItsDays() ? 1 : 0);
+    return Savegame::Current().currentChapter + (IsBehindItsDays() ? 1 : 0);
 }
 
 int Part() {
-    return IsBehindItsDays() ? 0 : Saved().currentChapterPart;
+    return IsBehindItsDays() ? 0 : Savegame::Current().currentChapterPart;
 }
 
 ChapterData* Data() {

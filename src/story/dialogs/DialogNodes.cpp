@@ -167,7 +167,7 @@ void DialogSayLine::ReportConversation(bool skipped) const {
     SequencePlayer* player = Player();
     if (!player || !dialogSetup) return;
     player->EnqueueEvent("dialogScene", {{"sceneID", player->SceneId(dialogSetup->dialogId)},
-                                         {"chapterPart", PellwynBlackboard::Instance()->savegame.currentChapterPart},
+                                         {"chapterPart", Savegame::Current().currentChapterPart},
                                          {"sceneSkip", skipped ? Engine::ToText(lineIdx) : "No Skip"}});
 }
 

@@ -3,7 +3,7 @@
 #include "engine/animation/StateMachine.h"
 #include "engine/ui/Text.h"
 #include "flow/uikit/buttons/UIButtonClick.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "story/chapters/CurrentChapter.h"
 
 REGISTER_CLASS(MapLevelButton)
@@ -15,7 +15,7 @@ void MapLevelButton::OnCreate() {
 }
 
 void MapLevelButton::UpdateLevelButtonWithSaveGame() {
-    const int level = PellwynBlackboard::Instance()->savegame.GetNextLevel(Savegame::GameContext::NormalProgression);
+    const int level = Savegame::Current().GetNextLevel(Savegame::GameContext::NormalProgression);
     if (auto* text = GetInChildren<Engine::Text>()) text->SetContent(std::to_string(level));
 }
 

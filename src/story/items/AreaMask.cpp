@@ -4,12 +4,12 @@
 #include <utility>
 
 #include "engine/drawing/MeshStandIn.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(AreaMask)
 
 bool AreaMask::AlreadyRevealed() const {
-    return std::ranges::count(PellwynBlackboard::Instance()->savegame.unmaskedAreas, Name()) > 0;
+    return std::ranges::count(Savegame::Current().unmaskedAreas, Name()) > 0;
 }
 
 void AreaMask::EnableRenderers(bool enable) {
@@ -35,7 +35,7 @@ void AreaMask::Unmask(float duration, bool mask) {
     fade.Kill();
     EnableRenderers(true);
     PrepareMaterialsForBlending();
-    if (!mask && !AlreadyRevealed()) PellwynBlackboard::Instance()->savegame.unmaskedAreas.push_back(Name());
+    if (!mask && !AlreadyRevealed()) Savegame::Current().unmaskedAreas.push_back(Name());
 
     const float from = mask ? 0 : 1;
     SetAlpha(from);

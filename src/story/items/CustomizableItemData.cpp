@@ -2,7 +2,7 @@
 
 #include "engine/register/Register.h"
 #include "engine/system/Format.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "services/state/TweaksSystem.h"
 
 REGISTER_CLASS(CustomizableItemData)
@@ -12,13 +12,9 @@ REGISTER_CLASS(CustomizableItemsManager)
 
 namespace {
 
-Savegame& Saved() {
-    return PellwynBlackboard::Instance()->savegame;
-}
-
 Savegame::CustomizedItemInfo RecordOf(const std::string& name) {
-    const auto found = Saved().customizedItems.find(name);
-    return found == Saved().customizedItems.end() ? Savegame::CustomizedItemInfo{} : found->second;
+    const auto found = Savegame::Current().customizedItems.find(name);
+    return found == Savegame::Current().customizedItems.end() ? Savegame::CustomizedItemInfo{} : found->second;
 }
 
 }  // namespace
@@ -44,14 +40,14 @@ int CustomizableItemData::Cost(int skinIdx) const {
 bool CustomizableItemData::CanPurchaseSkin(int skinIdx) const {
     // What is free can be had with any balance: a cut-scene waits for it.
     const int price = Cost(skinIdx);
-    return price <= 0 || Saved().coins >= price;
+    return price <= 0 || Savegame::Current().coins >= price;
 }
 
 void CustomizableItemData::SelectSkin(int skinIdx, bool ignoreCost) {
     if (!HasVariant(skinIdx) || skinIdx == SelectedSkinIdx()) return;
-    if (!ignoreCost) Saved().coins -= Cost(skinIdx);
-    Savegame::CustomizedItemInfo& record = Saved().customizedItems[Name()];
+    if (!ignoreCost) Savegame::Current().coins -= Cost(skinIdx);
+    Savegame::CustomizedItemInfo& record = Savegame::Current().customizedItems[Name()];
     record.selectedSkinIdx = skinIdx;
     if (skinIdx < std::ssize(record.purchasedSkins)) record.purchasedSkins[skinIdx] = true;
-    Saved().Save();
+    Savegame::Current().Save();
 }

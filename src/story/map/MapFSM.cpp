@@ -14,7 +14,7 @@
 #include "services/SceneLoader.h"
 #include "services/bundles/AssetBundleDownloader.h"
 #include "services/sound/SoundManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "services/state/TweaksSystem.h"
 #include "story/camera/DragableCamera.h"
 #include "story/chapters/ChapterSequencePlayer.h"
@@ -78,7 +78,7 @@ void MapFSM::OnStart() {
     ChangeState(stateEnter);
 
     Hide(mainUIBtnAlbum);
-    const int chapter = PellwynBlackboard::Instance()->savegame.currentChapter;
+    const int chapter = Savegame::Current().currentChapter;
     if (chapter < TweaksSystem::Instance()->TryGetIntValue("SkinSelectionMinChapter", 1)) Hide(odalieSetSkinBtnUI);
     // It has looked at the chapter before this visit moved it on.
     if (auto* help = mainUIAnimations->GetInChildren<UIHelpShiftButton>(true)) help->ShowIfDue();

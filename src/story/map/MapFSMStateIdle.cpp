@@ -41,10 +41,6 @@ REGISTER_CLASS(MapFSMStateIdle)
 
 namespace {
 
-Savegame& Saved() {
-    return PellwynBlackboard::Instance()->savegame;
-}
-
 template <class T>
 void EnableAll(bool enable) {
     for (T* component : PellwynTools::FindObjectsOfTypeInScene<T>()) component->SetEnabled(enable);
@@ -52,8 +48,8 @@ void EnableAll(bool enable) {
 
 void ShowWardrobe() {
     using View = SetOdalieSkinPopup::SetSkinPopupOptionView;
-    const bool unlocked =
-        Saved().currentChapter >= TweaksSystem::Instance()->TryGetIntValue("SkinSelectionUnlockedMinChapter", 4);
+    const bool unlocked = Savegame::Current().currentChapter >=
+                          TweaksSystem::Instance()->TryGetIntValue("SkinSelectionUnlockedMinChapter", 4);
     SetOdalieSkinPopup::Show(unlocked ? View::SetSkinView : View::InfoView);
 }
 
@@ -84,7 +80,7 @@ void MapFSMStateIdle::Enter() {
 void MapFSMStateIdle::Execute() {
     if (std::exchange(enableFreeWillPending, false)) EnableFreeWill(true);
     if (PopupManager::Instance()->IsShowingPopups()) return;
-    if (Saved().HasFailedToSave() && IsStoryWaiting() && SavegameNotice::ShowIfDue()) return;
+    if (Savegame::Current().HasFailedToSave() && IsStoryWaiting() && SavegameNotice::ShowIfDue()) return;
     if (!Engine::Input::KeyReleased(Engine::Key::Escape)) return;
     // Below a lesson no finger could reach the popup.
     if (!Engine::FindFirst<DialogManager>()) UIButtonClick_onAnyButtonClick("BtnPause", nullptr);
@@ -119,7 +115,7 @@ bool MapFSMStateIdle::IsStoryWaiting() const {
 
 bool MapFSMStateIdle::ShouldAutoshowTasks() const {
     const ChapterSequencePlayer* day = fsm->Get<MapFSM>()->chapterSequencePlayer;
-    return Saved().currentChapter == 0 && day->GetCompletedTasksCount() > 0 && !day->GetOpenTasks().empty();
+    return Savegame::Current().currentChapter == 0 && day->GetCompletedTasksCount() > 0 && !day->GetOpenTasks().empty();
 }
 
 void MapFSMStateIdle::CheckAutoshowPopups() {
@@ -132,7 +128,8 @@ void MapFSMStateIdle::CheckAutoshowPopups() {
         return RewardPopup::ShowDaily(DailyReward::NextRewardText(), &DailyReward::OnCollected);
     }
     if (!LivesSystem::CanPlay()) return ShowLivesPopup();
-    if (Saved().CurrentGameContext() == Savegame::GameContext::EndLevelContent) return EndContentChallengePopup::Show();
+    if (Savegame::Current().CurrentGameContext() == Savegame::GameContext::EndLevelContent)
+        return EndContentChallengePopup::Show();
     armed = true;
 }
 
@@ -156,10 +153,10 @@ void MapFSMStateIdle::UIButtonClick_onAnyButtonClick(const std::string& tag, UIB
 
 void MapFSMStateIdle::PressPlay() {
     if (PellwynBlackboard::Instance()->EndOfNormalProgressionReached()) {
-        Saved().SetCurrentGameContext(Savegame::GameContext::EndLevelContent);
+        Savegame::Current().SetCurrentGameContext(Savegame::GameContext::EndLevelContent);
         return NoMoreLevelsPopup::Show([] { EndContentChallengePopup::Show(); });
     }
-    Saved().SetCurrentGameContext(Savegame::GameContext::NormalProgression);
+    Savegame::Current().SetCurrentGameContext(Savegame::GameContext::NormalProgression);
     CheckLivesAndShowNextLevel();
 }
 

@@ -36,7 +36,7 @@ void GameSetCompanionNode::SimulateImp() {
 }
 
 void GameSetCompanionNode::SetCompanions() const {
-    Savegame& savegame = PellwynBlackboard::Instance()->savegame;
+    Savegame& savegame = Savegame::Current();
     FeedData(mainCompanion, mainCompanionExpression, savegame.storyProgressMainCompanion);
     FeedData(secondaryCompanion, secondaryCompanionExpression, savegame.storyProgressSecondaryCompanion);
 }

@@ -16,7 +16,7 @@ constexpr int SecondsOfFreeLives = 3600;  // nobody shall run out of lives befor
 }  // namespace
 
 void LoadLevelNode::PlayImp(Engine::Action onComplete) {
-    Savegame& savegame = PellwynBlackboard::Instance()->savegame;
+    Savegame& savegame = Savegame::Current();
     if (requiredLevel < savegame.GetNextLevel(Savegame::GameContext::NormalProgression)) return onComplete();
     const bool exists = Engine::Resources::Exists(Engine::Format("Levels/Level_{0}", requiredLevel));
     if (!exists || PellwynBlackboard::Instance()->EndOfNormalProgressionReached()) {

@@ -34,10 +34,6 @@ constexpr float TimeBeforeChestOpens = 0.25f;
 
 const Engine::Game::Startup connect([] { NoMoreLevelsPopup::showChallenge = &EndContentChallengePopup::Show; });
 
-Savegame& Saved() {
-    return PellwynBlackboard::Instance()->savegame;
-}
-
 // Between two challenges.
 std::int64_t Cooldown() {
     const int hours = TweaksSystem::Instance()->TryGetIntValue("EndContentChallenge_CooldownHours", 24);
@@ -53,7 +49,8 @@ void EndContentChallengePopup::Show() {
 }
 
 Savegame::EndLevelContentProgressionInfo& EndContentChallengePopup::Challenge() {
-    return Saved().GetProgressionInfo<Savegame::EndLevelContentProgressionInfo>(Savegame::GameContext::EndLevelContent);
+    return Savegame::Current().GetProgressionInfo<Savegame::EndLevelContentProgressionInfo>(
+        Savegame::GameContext::EndLevelContent);
 }
 
 bool EndContentChallengePopup::IsFinished() {
@@ -65,7 +62,7 @@ void EndContentChallengePopup::OnCreate() {
     // It may have been finished while the clock was ahead.
     if (const std::int64_t latest = PellwynBlackboard::NowLocal() + Cooldown(); Challenge().endTime > latest) {
         Challenge().endTime = latest;
-        Saved().Save();
+        Savegame::Current().Save();
     }
     if (IsFinished() && PellwynBlackboard::NowLocal() >= Challenge().endTime) {
         Draw(std::ranges::max(rewardViews, {}, &RewardView::requiredLevels).requiredLevels);
@@ -90,7 +87,7 @@ void EndContentChallengePopup::FillChests() {
 
 void EndContentChallengePopup::Draw(int levels) {
     const int first = std::max(1, TweaksSystem::Instance()->TryGetIntValue("EndContentChallenge_MinLevel", 15));
-    const int next = Saved().GetNextLevel(Savegame::GameContext::NormalProgression);
+    const int next = Savegame::Current().GetNextLevel(Savegame::GameContext::NormalProgression);
     std::vector<int> drawn;
     for (int level = first; level < next; level++) drawn.push_back(level);
     ListExtensions::Shuffle(drawn);
@@ -101,7 +98,7 @@ void EndContentChallengePopup::Draw(int levels) {
     challenge.nextLevel = challenge.lastAnimLevel = 1;
     challenge.generationsCount++;
     challenge.missionId = Engine::Random::Guid();
-    Saved().Save();
+    Savegame::Current().Save();
     LogEvent("challengeStarted", Engine::Json::object());
 }
 
@@ -162,7 +159,7 @@ void EndContentChallengePopup::OnChestCollected(std::size_t chest) {
     LogEvent("challengeRewarded", {{"reward", reward}, {"isTutorial", false}});
     if (IsFinished()) {
         Challenge().endTime = PellwynBlackboard::NowLocal() + Cooldown();
-        Saved().Save();
+        Savegame::Current().Save();
         LogEvent("challengeCompleted", Engine::Json::object());
     }
     EndAnimation();

@@ -12,7 +12,7 @@
 #include "services/GameObjectExtensions2.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/state/LocalizationManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "story/chapters/CurrentChapter.h"
 #include "story/chapters/SequenceLoaderNode.h"
 #include "story/nodes/CueNodes.h"
@@ -33,7 +33,7 @@ ChapterData::ImageData AnyOf(const Images& images) {
 }
 
 const std::optional<std::vector<std::string>>& OpenNodes() {
-    return PellwynBlackboard::Instance()->savegame.OpenNodesIDs();
+    return Savegame::Current().OpenNodesIDs();
 }
 
 void AddImagesOf(SequenceBaseNode* node, Images& images) {

@@ -15,7 +15,7 @@
 #include "services/GameObjectExtensions2.h"
 #include "services/bundles/AssetBundleDownloader.h"
 #include "services/sound/SoundManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "story/chapters/ChapterSequencePlayer.h"
 #include "story/chapters/CurrentChapter.h"
 #include "story/map/MapFSM.h"
@@ -124,7 +124,7 @@ Engine::Routine TasksPopup::FlyStars(Engine::Ref<TasksPopup> self, std::string t
     co_await Engine::Until(isInFront);
 
     const Engine::Ref<UIStars> counter = MapFSM::Instance()->mainUIAnimations->GetInChildren<UIStars>(true);
-    const int owned = PellwynBlackboard::Instance()->savegame.starsCount;
+    const int owned = Savegame::Current().starsCount;
     if (self) self->starsToLand = cost;
     for (int sent = 1; sent <= cost && self; sent++) {
         counter->SetStars(owned - sent);

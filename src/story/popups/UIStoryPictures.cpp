@@ -3,7 +3,7 @@
 #include "characters/CharacterData.h"
 #include "characters/skins/SkinExpressionImage.h"
 #include "engine/ui/Image.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "story/chapters/CurrentChapter.h"
 #include "story/items/CustomizableItemData.h"
 
@@ -27,7 +27,7 @@ void UIImageGiftSetter::OnStart() {
 }
 
 void GameCompanionImageSetter::OnStart() {
-    const Savegame& savegame = PellwynBlackboard::Instance()->savegame;
+    const Savegame& savegame = Savegame::Current();
     const Savegame::GameCompanion& record = companionType == CompanionType::Secondary
                                                 ? savegame.storyProgressSecondaryCompanion
                                                 : savegame.storyProgressMainCompanion;

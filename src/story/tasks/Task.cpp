@@ -52,12 +52,12 @@ std::string Task::Text() const {
 }
 
 bool Task::CanBeCompleted() const {
-    return PellwynBlackboard::Instance()->savegame.starsCount >= Cost();
+    return Savegame::Current().starsCount >= Cost();
 }
 
 bool Task::Complete(bool forced) {
     if (!forced && !CanBeCompleted()) return false;
-    int& stars = PellwynBlackboard::Instance()->savegame.starsCount;
+    int& stars = Savegame::Current().starsCount;
     stars = std::max(0, stars - Cost());
     OnCompleted(this);
     return true;

@@ -8,7 +8,7 @@
 #include "flow/popups/PopupManager.h"
 #include "flow/uikit/ObjectiveDisplayer.h"
 #include "services/state/LocalizationManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(LevelExitConfirmPopup)
 
@@ -21,7 +21,7 @@ void LevelExitConfirmPopup::Show(bool /*isRetry*/, Engine::Action onContinue, En
 }
 
 void LevelExitConfirmPopup::OnStart() {
-    const int number = PellwynBlackboard::Instance()->savegame.GetNextLevel();
+    const int number = Savegame::Current().GetNextLevel();
     const std::string pattern = LocalizationManager::Instance()->GetText("GAME_LEVEL_IDX");
     if (titleLabel) titleLabel->SetContent(Engine::Format(pattern, number));
     auto* goals = GetInChildren<ObjectiveDisplayer>();

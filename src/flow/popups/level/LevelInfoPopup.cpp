@@ -73,7 +73,7 @@ void LevelInfoPopup::OnCreate() {
 
 void LevelInfoPopup::ReportOpened() const {
     auto* winCondition = levelData ? levelData->WinCondition() : nullptr;
-    Savegame& savegame = PellwynBlackboard::Instance()->savegame;
+    Savegame& savegame = Savegame::Current();
     const auto context = savegame.CurrentGameContext();
     const std::string tutorial = Engine::Format("Levels/Tutorials/Tutorial_Level_{0}", savegame.GetNextLevel());
     Analytics::LogEvent(
@@ -87,7 +87,7 @@ void LevelInfoPopup::ReportOpened() const {
 }
 
 void LevelInfoPopup::OnStart() {
-    const int number = PellwynBlackboard::Instance()->savegame.GetNextLevel();
+    const int number = Savegame::Current().GetNextLevel();
     const std::string title = Engine::Format(LocalizationManager::Instance()->GetText("GAME_LEVEL_IDX"), number);
     if (auto* titleLabel = GetInChildren<Engine::Text>()) titleLabel->SetContent(Engine::ToUpper(title));
 

@@ -11,7 +11,7 @@
 #include "flow/scenes/level/GameFSMStateLose.h"
 #include "flow/uikit/ObjectiveDisplayer.h"
 #include "flow/uikit/texts/LocalizedText.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(SoftLosePopup)
 
@@ -57,7 +57,7 @@ void SoftLosePopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
         mustHideBoard = true;
         Close(onClose);
     } else if (buttonTag == "ButtonContinue") {
-        if (PellwynBlackboard::Instance()->savegame.coins < continueCost) return onContinueToStore();
+        if (Savegame::Current().coins < continueCost) return onContinueToStore();
         Close(onContinue);
     }
 }

@@ -22,7 +22,7 @@
 #include "matching/rules/ComboMatchRuleTilesCombined.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/outside/Analytics.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(GameAnalytics)
 
@@ -61,7 +61,7 @@ void GameAnalytics::HandleOnStartGame() {
     AbstractWinCondition* goal = logic->CurrentWinCondition();
     baseGameEventParams = std::make_shared<const Engine::Json>(
         Engine::Json{{"isTutorial", PellwynTutorialManager::Instance() != nullptr},
-                     {"context", Engine::NameOf(PellwynBlackboard::Instance()->savegame.CurrentGameContext())},
+                     {"context", Engine::NameOf(Savegame::Current().CurrentGameContext())},
                      {"missionID", uniqueGameId},
                      {"missionName", Analytics::NextLevelAnalyticsName()},
                      {"realMissionName", Analytics::NextRealLevelAnalyticsName()},

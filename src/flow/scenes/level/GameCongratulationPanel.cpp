@@ -9,7 +9,7 @@
 #include "flow/uikit/UIAnimations.h"
 #include "flow/uikit/UIStars.h"
 #include "services/sound/SoundManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(GameCongratulationPanel)
 
@@ -20,21 +20,17 @@ constexpr float TimeToShrinkLabel = 0.5f;
 constexpr float TimeAfterLastCoin = 1.5f;
 constexpr int CurrencyStep = 5;
 
-Savegame& PlayersGame() {
-    return PellwynBlackboard::Instance()->savegame;
-}
-
 }  // namespace
 
 void GameCongratulationPanel::Initialize(int totalLevelCompletedCoins, Engine::Action onDone) {
     Host()->SetActive(true);
     goCoinsLabel->SetCoins(totalLevelCompletedCoins);
-    oldCoins = std::max(0, PlayersGame().coins - totalLevelCompletedCoins);
+    oldCoins = std::max(0, Savegame::Current().coins - totalLevelCompletedCoins);
     goUICoins->SetCoins(oldCoins);
     // The challenge pays a key, not a star.
-    const bool hasNewStar = PlayersGame().CurrentGameContext() == Savegame::GameContext::NormalProgression;
+    const bool hasNewStar = Savegame::Current().CurrentGameContext() == Savegame::GameContext::NormalProgression;
     goUIStars->animationDuration = ANIMATION_TIME;
-    goUIStars->SetStars(std::max(0, PlayersGame().starsCount - (hasNewStar ? 1 : 0)));
+    goUIStars->SetStars(std::max(0, Savegame::Current().starsCount - (hasNewStar ? 1 : 0)));
     animations = Get<UIAnimations>();
     animations->PlayShowAnimation(std::move(onDone));
     starRewardPivot->SetActive(false);
@@ -46,7 +42,7 @@ void GameCongratulationPanel::DoExtraAnimations() {
 }
 
 void GameCongratulationPanel::DoMainRewardAnimation() {
-    if (PlayersGame().CurrentGameContext() != Savegame::GameContext::NormalProgression) {
+    if (Savegame::Current().CurrentGameContext() != Savegame::GameContext::NormalProgression) {
         if (auto* machine = keyRewardPivot->Get<Engine::StateMachine>()) machine->SetTrigger("exit");
         return;
     }
@@ -99,7 +95,7 @@ Engine::Routine GameCongratulationPanel::CoinsAnimation(int totalLevelCompletedC
 }
 
 void GameCongratulationPanel::ActivateMainReward() {
-    const bool isChallenge = PlayersGame().CurrentGameContext() == Savegame::GameContext::EndLevelContent;
+    const bool isChallenge = Savegame::Current().CurrentGameContext() == Savegame::GameContext::EndLevelContent;
     (isChallenge ? keyRewardPivot : starRewardPivot)->SetActive(true);
 }
 

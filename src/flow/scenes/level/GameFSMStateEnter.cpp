@@ -11,7 +11,7 @@
 #include "flow/uikit/UIAnimations.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/sound/SoundManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(GameFSMStateEnter)
 
@@ -37,7 +37,7 @@ void GameFSMStateEnter::Enter() {
     }
     if (sounds) sounds->PlayMusic(SoundEvents::MUSIC_SCENE_GAME);
 
-    Savegame& savegame = PellwynBlackboard::Instance()->savegame;
+    Savegame& savegame = Savegame::Current();
     const bool isProgression = savegame.CurrentGameContext() == Savegame::GameContext::NormalProgression;
     const int level = savegame.GetNextLevel();
     game->objectivePanel->SetActive(true);

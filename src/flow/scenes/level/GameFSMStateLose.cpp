@@ -18,7 +18,7 @@
 #include "services/MonoBehaviorExtensions.h"
 #include "services/outside/Analytics.h"
 #include "services/sound/SoundManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "services/state/TweaksSystem.h"
 
 REGISTER_ENUM(GameFSMStateLoseReason, .As("GameFSMStateLose+LoseReason"))
@@ -65,7 +65,7 @@ void GameFSMStateLose::Enter(LoseReason reason) {
 
 void GameFSMStateLose::Continue() {
     const int cost = ContinueCost();
-    Savegame& savegame = PellwynBlackboard::Instance()->savegame;
+    Savegame& savegame = Savegame::Current();
     savegame.coins -= cost;
     savegame.Save();
     if (auto* analytics = Analytics::Instance()) {

@@ -47,7 +47,7 @@ bool IsLevelOver() {
 }
 
 PowerUpsController* Tools() {
-    return ControllerManager::Instance()->GetController<PowerUpsController>();
+    return ControllerManager::Find<PowerUpsController>();
 }
 
 bool IsToolInHand() {
@@ -230,7 +230,7 @@ void GameFSMStateRunning::StartPowerup(Engine::Ref<GamePowerupButton> button) {
     if (!button) return;
     button->StartPowerup([powerup = Engine::Ref(button->Powerup())] {
         powerup->SetAmount(powerup->Amount() - 1);
-        PellwynBlackboard::Instance()->savegame.Save();
+        Savegame::Current().Save();
     });
 }
 

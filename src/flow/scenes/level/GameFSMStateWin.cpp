@@ -11,33 +11,27 @@
 #include "flow/scenes/level/GameFSM.h"
 #include "flow/scenes/level/GameFreeFallCoins.h"
 #include "flow/uikit/buttons/UIButtonClick.h"
-#include "services/state/PellwynBlackboard.h"
-
-namespace {
-
-Savegame& Player() {
-    return PellwynBlackboard::Instance()->savegame;
-}
-
-}  // namespace
+#include "services/state/Savegame.h"
 
 void GameFSMStateWin::NoteWin() {
-    Player().GetProgressionInfo().isWon = true;
-    Player().Save();
-    Engine::Log::Info(Engine::Format("Level {0} is won", Player().GetNextLevel()));
+    Savegame& savegame = Savegame::Current();
+    savegame.GetProgressionInfo().isWon = true;
+    savegame.Save();
+    Engine::Log::Info(Engine::Format("Level {0} is won", savegame.GetNextLevel()));
 }
 
 bool GameFSMStateWin::IsPaymentDue() {
-    return Player().GetProgressionInfo().isWon;
+    return Savegame::Current().GetProgressionInfo().isWon;
 }
 
 void GameFSMStateWin::PayForLastRun() {
-    const Savegame::GameContext current = Player().CurrentGameContext();
+    Savegame& savegame = Savegame::Current();
+    const Savegame::GameContext current = savegame.CurrentGameContext();
     for (const auto context : {Savegame::GameContext::NormalProgression, Savegame::GameContext::EndLevelContent}) {
-        Player().SetCurrentGameContext(context);
+        savegame.SetCurrentGameContext(context);
         if (IsPaymentDue()) GameFSMStateWin().Pay();
     }
-    Player().SetCurrentGameContext(current);
+    savegame.SetCurrentGameContext(current);
 }
 
 void GameFSMStateWin::Enter() {
@@ -57,7 +51,7 @@ void GameFSMStateWin::Pay() {
     const auto* coinsSystem = Engine::FindFirst<Match3CoinsSystem>();
     totalLevelCompletedCoins = GameFreeFallCoins::CoinsPerLevel() + (coinsSystem ? coinsSystem->freeFallCoins : 0);
     hasPaid = true;
-    Savegame& savegame = Player();
+    Savegame& savegame = Savegame::Current();
     savegame.SetNextLevel(savegame.GetNextLevel() + 1);
     savegame.EarnCoins(totalLevelCompletedCoins);
     powerupToUnlock = nullptr;
@@ -77,7 +71,7 @@ void GameFSMStateWin::Exit() {
 AbstractPowerUp* GameFSMStateWin::CheckUnlocks() {
     const PowerUpsSet* set = PowerUpsSet::Instance();
     if (!set) return nullptr;
-    const int nextLevel = Player().GetNextLevel(Savegame::GameContext::NormalProgression);
+    const int nextLevel = Savegame::Current().GetNextLevel(Savegame::GameContext::NormalProgression);
     for (AbstractPowerUp* powerUp : set->GetAllPrefabs<AbstractPowerUp>()) {
         if (powerUp->UnlockLevel() == nextLevel) return powerUp;
     }

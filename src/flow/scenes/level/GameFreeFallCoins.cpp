@@ -17,11 +17,6 @@ namespace {
 constexpr float SwapTime = 0.2f;
 constexpr float SwapDelay = 0.1f;
 
-FinalPartyController* Bonus() {
-    return ControllerManager::IsInstanceValid() ? ControllerManager::Instance()->GetController<FinalPartyController>()
-                                                : nullptr;
-}
-
 }  // namespace
 
 int GameFreeFallCoins::CoinsPerLevel() {
@@ -42,13 +37,14 @@ void GameFreeFallCoins::OnDestroy() {
         Match3BoardGameLogic::Instance()->OnStartGame.Remove(this, &GameFreeFallCoins::HandleOnStartGame);
     }
     if (coinsSystem) coinsSystem->OnCoinsUpdated.Remove(this, &GameFreeFallCoins::HandleOnCoinsUpdated);
-    if (auto* bonus = Bonus()) {
+    if (auto* bonus = ControllerManager::Find<FinalPartyController>()) {
         bonus->OnFinalPartyStarted.Remove(this, &GameFreeFallCoins::HandleOnFinalPartyStarted);
     }
 }
 
 void GameFreeFallCoins::HandleOnStartGame() {
-    if (auto* bonus = Bonus()) bonus->OnFinalPartyStarted.Add(this, &GameFreeFallCoins::HandleOnFinalPartyStarted);
+    if (auto* bonus = ControllerManager::Find<FinalPartyController>())
+        bonus->OnFinalPartyStarted.Add(this, &GameFreeFallCoins::HandleOnFinalPartyStarted);
 }
 
 void GameFreeFallCoins::HandleOnFinalPartyStarted() {

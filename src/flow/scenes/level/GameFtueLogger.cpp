@@ -8,7 +8,7 @@
 #include "flow/scenes/level/GameFSMStateWin.h"
 #include "flow/tutorials/PellwynTutorialManager.h"
 #include "services/outside/FTUELogger.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(GameFtueLogger)
 
@@ -19,12 +19,12 @@ constexpr int FirstLevelOfOldPlayers = 16;
 }  // namespace
 
 void GameFtueLogger::OnCreate() {
-    const auto context = PellwynBlackboard::Instance()->savegame.CurrentGameContext();
+    const auto context = Savegame::Current().CurrentGameContext();
     if (context != Savegame::GameContext::NormalProgression) Engine::Destroy(this);
 }
 
 void GameFtueLogger::OnStart() {
-    currentLevel = PellwynBlackboard::Instance()->savegame.GetNextLevel(Savegame::GameContext::NormalProgression);
+    currentLevel = Savegame::Current().GetNextLevel(Savegame::GameContext::NormalProgression);
     if (currentLevel >= FirstLevelOfOldPlayers) {
         Engine::Destroy(this);
         return;

@@ -12,7 +12,7 @@
 #include "flow/uikit/texts/LocalizedText.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/state/LocalizationManager.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(GameMovesLabel)
 REGISTER_CLASS(GameLevelLabel, .Requires<Engine::Text>())
@@ -54,7 +54,7 @@ void GameMovesLabel::AddMoves(int extraMoves, Engine::Action onDone) {
 }
 
 void GameLevelLabel::OnCreate() {
-    const int level = PellwynBlackboard::Instance()->savegame.GetNextLevel();
+    const int level = Savegame::Current().GetNextLevel();
     const auto* texts = LocalizationManager::Instance();
     std::string text;
     switch (textFormat) {

@@ -2,7 +2,7 @@
 
 #include "engine/content/Resources.h"
 #include "engine/ui/Image.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(GameObjectivePanelCharacters)
 REGISTER_CLASS(GameLosePanelCharacters)
@@ -10,7 +10,7 @@ REGISTER_CLASS(GameLosePanelCharacters)
 namespace {
 
 void ShowMarlo(Engine::Image* image, const char* expression) {
-    if (!image || PellwynBlackboard::Instance()->savegame.currentChapter != 1) return;
+    if (!image || Savegame::Current().currentChapter != 1) return;
     if (auto* portrait = Engine::Load<Engine::Sprite>(std::string("CharacterExpressions/Marlo/") + expression)) {
         image->SetSprite(portrait);
     }
