@@ -286,6 +286,20 @@ TEST_F(LevelLoop, AfterALossThePlayerGetsExactlyWhatWasBought) {
     EXPECT_EQ(Said(), (Words{"losing", "lost"}));
 }
 
+TEST_F(LevelLoop, ARescueLimitTakesTheMovesThatWereBought) {
+    prepare = [](BoardData* board) {
+        Engine::DestroyNow(board->LoseCondition()->Host());
+        Engine::NewObject("Rescue", board->Host())->AddComponent<RescueLoseCondition>()->MaxMoves = 1;
+    };
+    Play(Quiet);
+    Board()->LoseCondition()->NewMove();
+    Engine::Game::RunFor(2);
+    EXPECT_TRUE(logic->IsGameOver());
+    logic->Restart();
+    logic->UpdateConditions(5, 0);
+    EXPECT_EQ(Board()->LoseCondition()->GetLoseCondLeft(), 5);
+}
+
 TEST_F(LevelLoop, ATimeLimitThatWasBoughtOffLeavesTimeToPlay) {
     prepare = [](BoardData* board) {
         Engine::DestroyNow(board->LoseCondition()->Host());

@@ -322,6 +322,7 @@ TEST_F(Upkeep, AnIdlePlayerGetsAHint) {
     EXPECT_EQ(hinted(), 0);
     logic->Pause(false);
     std::optional<TileInputHold> popup = TileInputHold();
+    BoardShuffleController::OnBoardShuffleFinished();  // the tiles were being mixed when it opened
     Engine::Game::RunFor(20.5f);
     EXPECT_EQ(hinted(), 0);
     popup.reset();

@@ -785,7 +785,7 @@ void Match3BoardGameLogic::Restart() {
 void Match3BoardGameLogic::UpdateConditions(int extraMoves, int extraTime) {
     AbstractLoseCondition* limit = CurrentLoseCondition();
     if (!limit) return;
-    const bool isMoves = Engine::As<MoveLoseCondition>(limit);
+    const bool isMoves = Engine::As<AbstractMoveLoseCondition>(limit);
     const bool isTime = Engine::As<TimeLoseCondition>(limit);
     limit->UpdateCondition(isMoves ? extraMoves : isTime ? extraTime : 0);
 }

@@ -105,6 +105,9 @@ Engine::Routine HintsController::WaitForShowHintLogic() {
     co_await Engine::Until([] { return StabilityChecker::Instance()->IsStable(); });
     co_await Engine::Until([] { return !Match3BoardGameLogic::Instance()->IsCheckingStableBoard(); });
     co_await Engine::Until([] { return !Match3BoardGameLogic::Instance()->IsReshuffling(); });
+    // The wait may have begun while a popup held the board; it begins anew when that goes.
+    co_await Engine::Until(
+        [] { return !AbstractTileInput::IsInstanceValid() || AbstractTileInput::Instance()->IsEnabled(); });
 }
 
 void HintsController::PlayHintShowing() {
