@@ -16,14 +16,12 @@ namespace Gemvale::Core::Utils {
 namespace {
 
 std::vector<SingletonState*>& AllStates() {
-    static auto* states = [] {
-        Engine::Game::AddReset([] {
-            for (SingletonState* state : AllStates()) state->Reset();
-        });
-        return new std::vector<SingletonState*>();
-    }();
+    static auto* const states = new std::vector<SingletonState*>();
     return *states;
 }
+const Engine::Game::Reset forgetsSingletons([] {
+    for (SingletonState* state : AllStates()) state->Reset();
+});
 
 // Switched-off ones count: the tile input switches its own object off.
 std::vector<Engine::Component*> InLoadedScenes(const Engine::ClassInfo& type) {

@@ -67,7 +67,7 @@ namespace Game {
 void AddStartup(std::function<void()> function) {
     Startups().push_back(std::move(function));
 }
-void AddReset(std::function<void()> function) {
+Reset::Reset(std::function<void()> function) {
     Resets().push_back(std::move(function));
 }
 

@@ -40,7 +40,9 @@ void End();
 
 // As if the program had just started, for tests: objects, class-wide events, instances, caches, loaded content.
 void ResetAll();
-// Called by ResetAll, for state that lives in a class.
-void AddReset(std::function<void()> function);
+// Called by ResetAll, for state that lives in a class or a file.
+struct Reset {
+    explicit Reset(std::function<void()> function);
+};
 
 }  // namespace Engine::Game

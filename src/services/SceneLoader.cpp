@@ -27,10 +27,7 @@ struct {
     Engine::Ref<SceneLoader> sceneLoader;
 } current;
 
-[[maybe_unused]] const bool resets = [] {
-    Engine::Game::AddReset([] { current = {}; });
-    return true;
-}();
+const Engine::Game::Reset forgetsLoader([] { current = {}; });
 
 }  // namespace
 

@@ -8,14 +8,12 @@
 namespace {
 
 std::vector<SingletonInstance*>& AllInstances() {
-    static auto* instances = [] {
-        Engine::Game::AddReset([] {
-            for (SingletonInstance* one : AllInstances()) one->Reset();
-        });
-        return new std::vector<SingletonInstance*>();
-    }();
+    static auto* const instances = new std::vector<SingletonInstance*>();
     return *instances;
 }
+const Engine::Game::Reset forgetsInstances([] {
+    for (SingletonInstance* one : AllInstances()) one->Reset();
+});
 
 }  // namespace
 

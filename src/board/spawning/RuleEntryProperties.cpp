@@ -22,10 +22,9 @@ namespace {
 // What the first tile of each name was like before anything was set on it.
 std::map<std::string, Json>& OriginalProperties() {
     static std::map<std::string, Json> originals;
-    static const bool reset = (Engine::Game::AddReset([] { originals.clear(); }), true);
-    (void)reset;
     return originals;
 }
+const Engine::Game::Reset forgetsOriginals([] { OriginalProperties().clear(); });
 
 Serialization::EngineJsonContractResolver GameTileMembers(bool enumsWithType) {
     Serialization::EngineJsonContractResolver resolver;

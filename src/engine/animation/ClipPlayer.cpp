@@ -235,7 +235,7 @@ void ClipPlayer::StepAll() {
 }
 
 namespace {
-[[maybe_unused]] const bool resets = (Game::AddReset([] { PlayersAtWork().clear(); }), true);
+const Game::Reset forgetsPlayers([] { PlayersAtWork().clear(); });
 }  // namespace
 
 }  // namespace Engine

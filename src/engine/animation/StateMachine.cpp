@@ -315,7 +315,7 @@ void StateMachine::StepAll() {
 }
 
 namespace {
-[[maybe_unused]] const bool resetsMachines = (Game::AddReset([] { Machines().clear(); }), true);
+const Game::Reset forgetsMachines([] { Machines().clear(); });
 }  // namespace
 
 }  // namespace Engine

@@ -19,7 +19,7 @@ void Free(bool all) {
     }
 }
 
-[[maybe_unused]] const bool resets = (Game::AddReset([] { Free(true); }), true);
+const Game::Reset forgetsMadeAssets([] { Free(true); });
 
 }  // namespace
 

@@ -424,14 +424,11 @@ void Resources::AddReleaser(std::function<void()> releaser) {
 
 namespace {
 // Tests begin with content as it was authored.
-const bool resets = [] {
-    Game::AddReset([] {
-        for (auto& [path, one] : Store().loaded) Free(one);
-        Store().loaded.clear();
-        Store().heirs.clear();
-    });
-    return true;
-}();
+const Game::Reset forgetsContent([] {
+    for (auto& [path, one] : Store().loaded) Free(one);
+    Store().loaded.clear();
+    Store().heirs.clear();
+});
 }  // namespace
 
 }  // namespace Engine

@@ -142,7 +142,7 @@ void Forget() {
     state = State();
 }
 
-[[maybe_unused]] const bool resets = (Game::AddReset(&Forget), true);
+const Game::Reset forgetsDrawers(&Forget);
 
 }  // namespace
 

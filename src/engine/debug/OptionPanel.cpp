@@ -70,7 +70,7 @@ Panel& ThePanel() {
     return *panel;
 }
 
-[[maybe_unused]] const bool resetsPanel = (Game::AddReset([] { ThePanel() = Panel(); }), true);
+const Game::Reset forgetsPanel([] { ThePanel() = Panel(); });
 
 template <class Number>
 bool EditNumber(const std::string& name, Number& number, Number step,

@@ -18,7 +18,7 @@ struct Names {
     std::vector<std::string> sortingLayers;
 };
 Names names;
-[[maybe_unused]] const bool resets = (Game::AddReset([] { names = {}; }), true);
+const Game::Reset forgetsLayers([] { names = {}; });
 
 const Names& Read() {
     if (names.read) return names;

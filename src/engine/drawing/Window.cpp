@@ -37,7 +37,7 @@ struct State {
     std::vector<std::string> wanted;  // files of pictures that this frame is to be written to
 };
 State state;
-[[maybe_unused]] const bool resets = (Game::AddReset([] { state.targetFrameRate = 0; }), true);
+const Game::Reset forgetsFrameRate([] { state.targetFrameRate = 0; });
 
 // The display sets the pace only while something is drawn.
 int FrameRate() {

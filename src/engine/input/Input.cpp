@@ -417,7 +417,7 @@ void Reset() {
 }
 
 namespace {
-[[maybe_unused]] const bool resets = (Game::AddReset(&Reset), true);
+const Game::Reset forgetsInput(&Reset);
 }  // namespace
 
 }  // namespace Engine::Input

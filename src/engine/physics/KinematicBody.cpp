@@ -62,13 +62,10 @@ DrawnBodies::~DrawnBodies() {
 }
 
 namespace {
-[[maybe_unused]] const bool resets = [] {
-    Game::AddReset([] {
-        Bodies().clear();
-        latestStep = -1;
-    });
-    return true;
-}();
+const Game::Reset forgetsBodies([] {
+    Bodies().clear();
+    latestStep = -1;
+});
 }  // namespace
 
 }  // namespace Engine

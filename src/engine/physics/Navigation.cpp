@@ -307,14 +307,11 @@ std::optional<NavigationPath> Navigation::FindPath(Vector3 from, Vector3 to, uns
 }
 
 namespace {
-[[maybe_unused]] const bool resetsGround = [] {
-    Game::AddReset([] {
-        TheGround().surfaces.clear();
-        TheGround().links.clear();
-        Changed();
-    });
-    return true;
-}();
+const Game::Reset forgetsGround([] {
+    TheGround().surfaces.clear();
+    TheGround().links.clear();
+    Changed();
+});
 }  // namespace
 
 }  // namespace Engine

@@ -69,7 +69,7 @@ void Triggers::Step() {
 }
 
 namespace {
-[[maybe_unused]] const bool resetsMeetings = (Game::AddReset([] { meetings.clear(); }), true);
+const Game::Reset forgetsMeetings([] { meetings.clear(); });
 }  // namespace
 
 }  // namespace Engine

@@ -537,7 +537,7 @@ Tween Change(const Tween& tween, F&& change) {
     return tween;
 }
 
-[[maybe_unused]] const bool resets = (Game::AddReset([] { Pool().Clear(); }), true);
+const Game::Reset forgetsTweens([] { Pool().Clear(); });
 
 }  // namespace
 

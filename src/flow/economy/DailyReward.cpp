@@ -15,6 +15,7 @@ REGISTER_CLASS(DailyReward::DailyRewardData,
 namespace {
 
 std::optional<DailyReward::DailyRewardData> storedRDData;
+const Engine::Game::Reset forgetsDailyReward([] { storedRDData.reset(); });
 
 int Tweak(const char* name, int byDefault) {
     const TweaksSystem* tweaks = TweaksSystem::Instance();
@@ -41,8 +42,6 @@ std::int64_t DailyReward::GetTimeToNextSurface() {
 
 DailyReward::DailyRewardData& DailyReward::StoredDailyRewardData() {
     if (!storedRDData) {
-        static const bool forgottenByTests = (Engine::Game::AddReset([] { storedRDData.reset(); }), true);
-        (void)forgottenByTests;
         storedRDData.emplace().NextSurfaceUTCTicks = PellwynBlackboard::NowLocal();
         DataStore::LoadFromPlayerPrefs(DailyRewardStoredDataKey, *storedRDData);
     }

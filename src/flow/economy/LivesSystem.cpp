@@ -28,6 +28,11 @@ constexpr int MostLives = 1000;
 std::optional<LivesSystem::Data> data;
 std::optional<LivesSystem> current;
 std::string currentContext = "normalLives";
+const Engine::Game::Reset forgetsLives([] {
+    data.reset();
+    current.reset();
+    currentContext = "normalLives";
+});
 
 std::int64_t Now() {
     return PellwynBlackboard::NowLocal();
@@ -60,13 +65,6 @@ const Engine::Game::Startup connectLives([] {
 
 LivesSystem::Data& LivesSystem::Data::Instance() {
     if (!data) {
-        static const bool forgottenByTests = (Engine::Game::AddReset([] {
-                                                  data.reset();
-                                                  current.reset();
-                                                  currentContext = "normalLives";
-                                              }),
-                                              true);
-        (void)forgottenByTests;
         data.emplace();
         DataStore::LoadFromPlayerPrefs(StoreKey, *data);
     }

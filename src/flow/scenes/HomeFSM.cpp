@@ -29,10 +29,7 @@ constexpr float secondsAfterVideo = 18;
 
 bool videoAlreadyPlayed = false;  // in this run
 
-[[maybe_unused]] const bool resets = [] {
-    Engine::Game::AddReset([] { videoAlreadyPlayed = false; });
-    return true;
-}();
+const Engine::Game::Reset forgetsVideo([] { videoAlreadyPlayed = false; });
 
 }  // namespace
 

@@ -21,12 +21,10 @@ std::function<bool()> AssetBundleDownloader::isLastTaskOfChapterOpen;
 namespace {
 
 std::unique_ptr<AssetBundleDownloader>& Slot() {
-    static auto* const downloader = [] {
-        Engine::Game::AddReset([] { Slot().reset(); });
-        return new std::unique_ptr<AssetBundleDownloader>();
-    }();
+    static auto* const downloader = new std::unique_ptr<AssetBundleDownloader>();
     return *downloader;
 }
+const Engine::Game::Reset forgetsDownloader([] { Slot().reset(); });
 
 AssetBundleManager& Manager() {
     return *PellwynBlackboard::Instance()->assetBundleManager;

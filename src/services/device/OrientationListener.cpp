@@ -11,10 +11,7 @@ namespace {
 
 Engine::Ref<OrientationListener> instance;
 
-[[maybe_unused]] const bool resets = [] {
-    Engine::Game::AddReset([] { instance = {}; });
-    return true;
-}();
+const Engine::Game::Reset forgetsListener([] { instance = {}; });
 
 }  // namespace
 

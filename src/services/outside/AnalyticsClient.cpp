@@ -12,12 +12,10 @@
 namespace {
 
 std::unique_ptr<AnalyticsClient>& Slot() {
-    static auto* client = [] {
-        Engine::Game::AddReset([] { Slot().reset(); });
-        return new std::unique_ptr<AnalyticsClient>();
-    }();
+    static auto* const client = new std::unique_ptr<AnalyticsClient>();
     return *client;
 }
+const Engine::Game::Reset forgetsClient([] { Slot().reset(); });
 
 }  // namespace
 

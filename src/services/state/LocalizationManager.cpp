@@ -14,12 +14,10 @@ REGISTER_CLASS(LocalizationManager)
 namespace {
 
 std::unique_ptr<LocalizationManager>& Slot() {
-    static auto* manager = [] {
-        Engine::Game::AddReset([] { Slot().reset(); });
-        return new std::unique_ptr<LocalizationManager>();
-    }();
+    static auto* const manager = new std::unique_ptr<LocalizationManager>();
     return *manager;
 }
+const Engine::Game::Reset forgetsTexts([] { Slot().reset(); });
 
 void ReplaceAll(std::string& text, std::string_view what, std::string_view with) {
     for (std::size_t at = 0; (at = text.find(what, at)) != std::string::npos; at += with.size()) {

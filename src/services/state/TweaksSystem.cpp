@@ -27,13 +27,10 @@ namespace {
 Engine::Ref<TweaksSystem> tweaksSystem;
 bool tweaksSystemDestroyed = false;
 
-[[maybe_unused]] const bool resetsTweaks = [] {
-    Engine::Game::AddReset([] {
-        tweaksSystem = nullptr;
-        tweaksSystemDestroyed = false;
-    });
-    return true;
-}();
+const Engine::Game::Reset forgetsTweaks([] {
+    tweaksSystem = nullptr;
+    tweaksSystemDestroyed = false;
+});
 
 std::vector<std::string_view> Split(std::string_view text, char separator) {
     std::vector<std::string_view> parts;
