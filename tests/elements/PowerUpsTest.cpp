@@ -128,6 +128,9 @@ TEST_F(PowerUpsOnBoard, TheHammerSmashesOneTile) {
     Tile(2, 1)->Retain(logic, false);  // somebody else's target: the blow would be wasted
     Tap(2, 1);
     Tile(2, 1)->Release(logic);
+    Cell(2, 1)->Retain(logic, false);  // as a butterfly does on its way to the moss there
+    Tap(2, 1);
+    Cell(2, 1)->Release(logic);
     EXPECT_EQ(heard, "selected Hammer, ");
 
     Tap(0, 1);

@@ -21,7 +21,8 @@ void DestroyTilePowerUp::OnNewBoardPieceSelected(Match3BoardPiece* boardPiece, c
 
 // A tile that would refuse the blow, such as the target of a butterfly on its way, must not cost the player a hammer.
 bool DestroyTilePowerUp::IsValidBoardPiece(Match3BoardPiece* boardPiece) {
-    return AbstractTouchablePowerUp::IsValidBoardPiece(boardPiece) && boardPiece->Tile()->CanBeDestroyed(this);
+    return AbstractTouchablePowerUp::IsValidBoardPiece(boardPiece) && !boardPiece->IsRetained() &&
+           boardPiece->Tile()->CanBeDestroyed(this);
 }
 
 void DestroyTilePowerUp::DestroySelectedTile() {
