@@ -235,6 +235,7 @@ TEST_F(LevelLoop, ALevelEndsOnlyWhenEverythingIsAtRest) {
     Engine::SceneObject* flying = Engine::NewObject("Flying");
     logic->IncrementCanWinLoseGame(flying);
     Goal()->Reach();
+    Goal()->Reach();  // more than was asked for
     Engine::Game::RunFor(2);
     EXPECT_EQ(Said(), (Words{"board won", "winning"}));
     logic->DecrementCanWinLoseGame(flying);

@@ -645,7 +645,11 @@ std::string Match3BoardGameLogic::DumpLocks() {
     return text;
 }
 
+// Once: whatever reaches the goal after that, such as one more key, would tell it again.
 void Match3BoardGameLogic::OnWinChecked() {
+    if (AbstractWinCondition* goal = CurrentWinCondition()) {
+        goal->OnWinChecked.Remove(this, &Match3BoardGameLogic::OnWinChecked);
+    }
     OnWinBoard(CurrentBoardData());
     if (MultiboardController() && MultiboardController()->HasNextBoard()) {
         // It may have come without a possible move.

@@ -23,7 +23,7 @@ void GameFSMStateQuit::GoToScene(GameFSMStateQuitExitType exitType) {
         banks->UnloadBank(SoundEvents::BANK_GAME);
     }
     const std::string& ownScene = Engine::ActiveScene()->Name();
-    const bool retries = exitType == GameFSMStateQuitExitType::Retry && LivesSystem::Instance().Lives() > 0;
+    const bool retries = exitType == GameFSMStateQuitExitType::Retry && LivesSystem::CanPlay();
     if (retries && SceneLoader::CanLoad(ownScene)) {
         if (sounds) sounds->PlayMusic(SoundEvents::MUSIC_RETRY_LEVEL);
         SceneLoader::LoadScene(ownScene, "LoadingGame");
