@@ -2,6 +2,7 @@
 // bench_clicks [STORIES]. It ends with 1 when that led to where nobody finds a way on, or something was logged as an
 // error.
 #include <cstdio>
+#include <optional>
 
 #include "../Processes.h"
 #include "devtools/automation/AutomationRun.h"
@@ -19,7 +20,7 @@
 #include "flow/uikit/buttons/ClickableControl.h"
 #include "services/SceneLoader.h"
 #include "services/SystemInitializer.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 
 namespace {
 
@@ -48,7 +49,7 @@ public:
 private:
     // Whether the story did, or the levels.
     bool HasComeOn() {
-        Savegame& player = PellwynBlackboard::Instance()->savegame;
+        Savegame& player = Savegame::Current();
         const int next = player.GetNextLevel(Savegame::GameContext::NormalProgression);
         if (next == level && player.OpenNodesIDs() == nodes) return false;
         level = next;
