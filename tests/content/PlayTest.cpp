@@ -73,6 +73,7 @@ TEST_F(PlayTest, TheHammerFallsOnTheTileThatATutorialWants) {
     EXPECT_TRUE(hammer->IsRunning) << "the wrong tap before doesn't count";
     Tap(1, 1);
     RunFor(0.3f);
+    EXPECT_FALSE(Tile(1, 1)->Destroy(logic)) << "the hammer was paid for this tile";
     EXPECT_EQ(Picture(), "R G B\nG R Y\nB Y G") << "it is still in the air";
     RunFor(0.3f);
     EXPECT_TRUE(hammer->IsRunning);

@@ -16,7 +16,9 @@ void DestroyTilePowerUp::Execute(Engine::Action finishCallback) {
 void DestroyTilePowerUp::OnNewBoardPieceSelected(Match3BoardPiece* boardPiece, const Engine::Pointer& touchInfo) {
     AbstractTouchablePowerUp::OnNewBoardPieceSelected(boardPiece, touchInfo);
     tileToDestroy = boardPiece->Tile();
-    if (CanBeHit(tileToDestroy)) Use({this, &DestroyTilePowerUp::HandleFinishUsePowerUp});
+    if (!CanBeHit(tileToDestroy)) return;
+    tileToDestroy->Retain(this, false);  // nobody else may take it while the hammer is in the air
+    Use({this, &DestroyTilePowerUp::HandleFinishUsePowerUp});
 }
 
 // A tile that would refuse the blow, such as the target of a butterfly on its way, must not cost the player a hammer.
@@ -26,7 +28,9 @@ bool DestroyTilePowerUp::IsValidBoardPiece(Match3BoardPiece* boardPiece) {
 }
 
 void DestroyTilePowerUp::DestroySelectedTile() {
-    if (tileToDestroy && !tileToDestroy->IsDestroying()) tileToDestroy->Destroy(this);
+    if (!tileToDestroy || tileToDestroy->IsDestroying()) return;
+    tileToDestroy->Destroy(this);
+    if (tileToDestroy->owner == this) tileToDestroy->Release(this);
 }
 
 }  // namespace Gemvale::Core::PowerUps
