@@ -139,10 +139,13 @@ TEST_F(PopupsTest, AClickThatAPopupHasOvertakenIsDropped) {
     Settle();
     EXPECT_EQ(clicked, "");
 
+    play->OnPointerDown(std::make_shared<Engine::PointerData>());
     release(popup->Host()->Find("Panel/ButtonPlay")->Get<PopupButton>());
     TestPopup::Show(true);
+    release(play);
     Settle();
     EXPECT_EQ(TestPopup::heard, "");
+    EXPECT_EQ(clicked, "") << "it was pressed before the popup came";
 }
 
 TEST_F(PopupsTest, TheSheetStaysWhenTheNextPopupOpensInTheCallback) {

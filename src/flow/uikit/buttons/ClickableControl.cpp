@@ -1,5 +1,7 @@
 #include "flow/uikit/buttons/ClickableControl.h"
 
+#include <utility>
+
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
 #include "engine/ui/Button.h"
@@ -31,6 +33,7 @@ void ClickableControl::OnStart() {
 
 void ClickableControl::OnPointerDown(const Engine::Pointer&) {
     ignoreClick = false;
+    frontAtPress = FrontPopup();
 }
 
 void ClickableControl::OnDrag(const Engine::Pointer&) {
@@ -38,10 +41,14 @@ void ClickableControl::OnDrag(const Engine::Pointer&) {
 }
 
 void ClickableControl::OnPointerUp(const Engine::Pointer&) {
-    if (ignoreClick || waitingDelay.IsRunning() || !AcceptsClick()) return;
+    // Some only deliver the release.
+    const Engine::Ref<Popup> front = std::exchange(frontAtPress, std::nullopt).value_or(FrontPopup());
+    if (ignoreClick || waitingDelay.IsRunning() || !IsStillMeant(front)) return;
     if (const auto* button = Get<Engine::Button>(); button && !button->Interactable()) return;
     if (feedbackDelay > 0) {
-        const auto report = [this, front = FrontPopup()] { ReportLate(front); };
+        const auto report = [this, front] {
+            if (IsStillMeant(front)) Report();
+        };
         waitingDelay = MonoBehaviorExtensions::DoAfterSeconds(this, feedbackDelay, {this, report});
         OnAccepted();
     } else {
@@ -51,9 +58,9 @@ void ClickableControl::OnPointerUp(const Engine::Pointer&) {
 }
 
 // The first of two quick clicks may have closed a popup meanwhile, or opened one over this.
-void ClickableControl::ReportLate(const Engine::Ref<Popup>& frontAtClick) {
+bool ClickableControl::IsStillMeant(const Engine::Ref<Popup>& frontAtPress) const {
     const Engine::Ref<Popup> front = FrontPopup();
-    if (AcceptsClick() && (!front || front == frontAtClick)) Report();
+    return AcceptsClick() && (!front || front == frontAtPress);
 }
 
 void ClickableControl::PlayClickSound() const {

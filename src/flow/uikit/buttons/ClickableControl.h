@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/input/Pointer.h"
@@ -38,9 +39,10 @@ protected:
     void PlayClickSound() const;
 
 private:
-    void ReportLate(const Engine::Ref<Popup>& frontAtClick);
+    bool IsStillMeant(const Engine::Ref<Popup>& frontAtPress) const;
 
     bool ignoreClick = false;  // this press has become a drag
+    std::optional<Engine::Ref<Popup>> frontAtPress;
     Engine::RoutineHandle waitingDelay;
 
     BOOST_DESCRIBE_CLASS(ClickableControl, (Engine::Component), (id, mute, soundEventClick, feedbackDelay, animated),
