@@ -26,6 +26,7 @@ REGISTER_CLASS(MapFSMStateEdit)
 namespace {
 
 constexpr float CameraTime = 0.5f;
+constexpr float TimeToLook = 0.8f;
 
 // "Armchair2" begins with what was chosen for "Armchair".
 int StartingVariant(const CustomizableItem* item) {
@@ -100,6 +101,16 @@ void MapFSMStateEdit::Enter(FSM::State* stateToReturnTo, CustomizableItem* item)
         SubscribeToEvents(true);
         EnableButtons(panel, true);
         ShowInFreePart(*map, *itemToEdit, CameraTime);
+        if (!isRepaired) WaitForALook();
+    });
+}
+
+// The button lies where the player has just tapped through a conversation: one tap too many would choose the first
+// variant.
+void MapFSMStateEdit::WaitForALook() {
+    btnDone->Get<UIButtonClick>()->SetEnabled(false);
+    Engine::After(fsm, TimeToLook, [this, ofVisit = visit] {
+        if (ofVisit == visit) btnDone->Get<UIButtonClick>()->SetEnabled(true);
     });
 }
 

@@ -30,6 +30,7 @@ private:
     void Apply(int selectedSkinIdx);
     void LogChoice(int selectedSkinIdx) const;
     void BackToPrevState(int ofVisit);
+    void WaitForALook();
     bool CanPlayerChoose() const;
     void FollowWindow();
 
