@@ -33,10 +33,12 @@ void DialogSelectOptionsPopup::Show(const DialogSpeaker* asker, const DialogSpea
         ShowFace(*answerer, left.expression, leftCharacterExpresion);
         ShowFace(*answerer, right.expression, rightCharacterExpresion);
     }
-    leftAnswer = left.onChosen;
-    rightAnswer = right.onChosen;
     Host()->SetActive(true);
-    Get<UIAnimations>()->PlayShowAnimation();
+    // They lie where the player has just tapped through the conversation, and count only once they can be read.
+    Get<UIAnimations>()->PlayShowAnimation([this, ofLeft = left.onChosen, ofRight = right.onChosen] {
+        leftAnswer = ofLeft;
+        rightAnswer = ofRight;
+    });
 }
 
 void DialogSelectOptionsPopup::OnEnable() {
