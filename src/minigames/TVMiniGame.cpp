@@ -36,9 +36,14 @@ void TVMiniGame::PrepareToShow() {
 
 void TVMiniGame::UIButtonClick_onAnyButtonClick(const std::string& id, UIButtonClick* button) {
     if (!clickEnabled) return;
-    // What is on the screen has to be switched off before the next find.
-    if (id == "ClickOnCrateButton" && !screenBtn->ActiveSelf()) OpenCrate(button->Host());
+    if (id == "ClickOnCrateButton") Engine::StartRoutine(this, OpenNext(button->Host()));
     if (id == "ScreenBtn" && screenBtn == button->Host()) Engine::StartRoutine(this, PutItemAway());
+}
+
+// What is on the screen has to be switched off before the next find; who reaches for the next drawer does so too.
+Engine::Routine TVMiniGame::OpenNext(Engine::Ref<Engine::SceneObject> button) {
+    if (screenBtn->ActiveSelf()) co_await PutItemAway();
+    OpenCrate(button);
 }
 
 void TVMiniGame::OpenCrate(const Engine::SceneObject* button) {
