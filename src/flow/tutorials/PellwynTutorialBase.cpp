@@ -146,7 +146,14 @@ void PellwynTutorialBase::SetArrowIndicator(Engine::SceneObject* target, const s
         const Engine::Vector3 euler = pivot->Euler();
         pivot->SetEuler({euler.x, euler.y, -45});
     }
-    // As large as the board is seen, whatever the target's own scale.
+    FitArrow();
+}
+
+// As large as the board is seen, whatever the target's own scale. A window of another shape shows the board in another
+// size.
+void PellwynTutorialBase::FitArrow() {
+    const auto* follower = moveArrow ? moveArrow->Get<PositionTransfer>() : nullptr;
+    if (!follower) return;
     const bool isOnBoard = follower->sourceCamera && follower->sourceCamera != follower->targetCamera;
     const float size =
         isOnBoard ? follower->targetCamera->OrthographicSize() / follower->sourceCamera->OrthographicSize() : 1;

@@ -51,6 +51,7 @@ public:
     // The hand that shows what to do.
     void SetArrowIndicator(Engine::SceneObject* target, const std::string& clipName, float angle);
 
+    void OnLateUpdate() override { FitArrow(); }
     void OnDestroy() override;
 
 protected:
@@ -73,6 +74,7 @@ private:
     bool CheckPossible();
     void HandleOnStableBoard() { CheckPossible(); }
     void RemoveMarks();
+    void FitArrow();
 
     BOOST_DESCRIBE_CLASS(PellwynTutorialBase, (Engine::Component),
                          (showHighlightEffect, highlightObjects, messagePosition, messageKey, nextTutorialDelay), (),
