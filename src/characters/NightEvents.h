@@ -30,12 +30,14 @@ public:
     // The new hour comes gradually over the light that there was before.
     void FadeFrom(Engine::Colour lightBefore);
 
-    void OnEnable() override { isNight.Lock(); }
-    void OnDisable() override { isNight.Unlock(); }
+    void OnEnable() override { nightHold = Match3Engine::LockHold(isNight); }
+    void OnDisable() override { nightHold = {}; }
 
 private:
     static inline Engine::Ref<NightEvents> lit;  // lights go out with their scene
     static inline Engine::Ref<NightEvents> dark;
+
+    Match3Engine::LockHold nightHold;
 
     std::vector<Engine::Ref<Engine::Material>> environmentsMaterials;
     std::vector<Engine::Ref<Engine::Material>> environmentsMaterialsLow;  // for weak devices

@@ -65,6 +65,7 @@ protected:
 TEST_F(PlayTest, TheHammerFallsOnTheTileThatATutorialWants) {
     Play("R G B\nG R Y\nB Y G");
     auto* hammer = static_cast<QP_PowerUp_Hammer*>(tools->SelectPowerUp("Hammer", true));
+    EXPECT_FALSE(tools->SelectPowerUp("Hammer", false)) << "it is in the hand already";
     EXPECT_FALSE(hints->blockHintLock.IsUnlocked());
     hammer->forcedTarget = Cell(1, 1);
     Tap(0, 0);

@@ -87,6 +87,23 @@ TEST(LockCounterTest, SignalsOnlyTheFirstLockAndTheLastUnlock) {
     EXPECT_EQ(unlocked, 1);
 }
 
+TEST(LockCounterTest, AHoldIsOneLockWhereverItMoves) {
+    Match3Engine::LockHold hold;
+    {
+        Match3Engine::LockCounter counter;
+        hold = Match3Engine::LockHold(counter);
+        hold = Match3Engine::LockHold(counter);
+        Match3Engine::LockHold moved = std::move(hold);
+        EXPECT_EQ(counter.LockCount(), 1);
+        { const Match3Engine::LockHold copy = moved; }
+        EXPECT_EQ(counter.LockCount(), 1);
+        moved = {};
+        EXPECT_TRUE(counter.IsUnlocked());
+        hold = Match3Engine::LockHold(counter);
+    }
+    hold = {};  // the counter went first
+}
+
 TEST(DebugTest, SpeaksOnlyWhenSwitchedOn) {
     using Gemvale::Core::Debug;
     Engine::Log::Capture log;

@@ -6,18 +6,23 @@
 
 REGISTER_CLASS(QP_PowerUpsController)
 
+using Match3Engine::LockHold;
+
 QP_HintsController* QP_PowerUpsController::HintsController() {
     if (!hintsController) hintsController = ControllerManager::Find<QP_HintsController>();
     return hintsController;
 }
 
 AbstractPowerUp* QP_PowerUpsController::SelectPowerUp(const std::string& powerUpId, bool deselectPreviousPowerUps) {
-    if (auto* hints = HintsController()) hints->blockHintLock.Lock();
-    return PowerUpsController::SelectPowerUp(powerUpId, deselectPreviousPowerUps);
+    auto* hints = HintsController();
+    LockHold hold = hints ? LockHold(hints->blockHintLock) : LockHold();
+    AbstractPowerUp* powerUp = PowerUpsController::SelectPowerUp(powerUpId, deselectPreviousPowerUps);
+    if (GetActivePowerUp(powerUpId)) hintHolds[powerUpId] = std::move(hold);
+    return powerUp;
 }
 
 void QP_PowerUpsController::DeselectPowerUp(const std::string& powerUpId) {
-    if (auto* hints = HintsController()) hints->blockHintLock.Unlock();
+    hintHolds.erase(powerUpId);
     PowerUpsController::DeselectPowerUp(powerUpId);
 }
 

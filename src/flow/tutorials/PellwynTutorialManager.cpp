@@ -43,7 +43,7 @@ void PellwynTutorialManager::OnStart() {
     highlightEffect = Engine::LoadTemplate("Levels/Tutorials/Effect_Tutorial_MarkObjective");
     hintsController = ControllerManager::Instance()->GetController<QP_HintsController>();
     boostersController = ControllerManager::Instance()->GetController<QP_BoostersController>();
-    if (boostersController) boostersController->throwLock.Lock();
+    if (boostersController) throwHold = Match3Engine::LockHold(boostersController->throwLock);
 
     for (PellwynTutorialBase* step : GetAll<PellwynTutorialBase>()) {
         step->SetEnabled(false);
@@ -62,7 +62,7 @@ void PellwynTutorialManager::OnStart() {
 
 void PellwynTutorialManager::HandleOnStartGame() {
     Match3BoardGameLogic::Instance()->OnStartGame.Remove(this, &PellwynTutorialManager::HandleOnStartGame);
-    if (hintsController) hintsController->blockHintLock.Lock();
+    if (hintsController) hintHold = Match3Engine::LockHold(hintsController->blockHintLock);
     MonoBehaviorExtensions::DoAfterSeconds(this, TimeToFirstStep, [this] {
         AbstractTileInput::Instance()->InputFilter = {};
         ExecuteNextAction();
@@ -98,7 +98,7 @@ void PellwynTutorialManager::OnUpdate() {
 
 void PellwynTutorialManager::OnDestroy() {
     if (Engine::SceneObject* root = TutorialRoot()) root->SetActive(false);
-    if (hintsController) hintsController->blockHintLock.Unlock();
-    if (boostersController) boostersController->throwLock.Unlock();
+    hintHold = {};
+    throwHold = {};
     if (AbstractTileInput::IsInstanceValid()) AbstractTileInput::Instance()->InputFilter = {};
 }

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "core/LockCounter.h"
 #include "core/UseFramework.h"
 #include "engine/objects/Event.h"
 #include "services/SceneSingleton.h"
@@ -35,6 +36,9 @@ public:
 
 private:
     void HandleOnStartGame();
+
+    Match3Engine::LockHold throwHold;
+    Match3Engine::LockHold hintHold;
 
     BOOST_DESCRIBE_CLASS(PellwynTutorialManager, (SceneSingleton<PellwynTutorialManager>), (), (), ())
 };

@@ -5,7 +5,7 @@
 #include "engine/register/Register.h"
 #include "sequences/SequencePlayer.h"
 #include "services/outside/Analytics.h"
-#include "services/state/PellwynBlackboard.h"
+#include "services/state/Savegame.h"
 #include "story/chapters/ChapterSequencePlayer.h"
 #include "story/popups/AllTasksCompletedPopup.h"
 #include "story/tasks/CompleteTaskNode.h"
@@ -20,11 +20,6 @@ SequencePlayer* CutScenePlayer() {
 
 }  // namespace
 
-// The map can be left in the middle of a cut-scene.
-SequenceLoaderNode::~SequenceLoaderNode() {
-    UnlockSaving();
-}
-
 bool SequenceLoaderNode::Validate() {
     return SequenceBaseNode::Validate() && sequenceGraph && sequenceGraph->Validate();
 }
@@ -35,8 +30,7 @@ void SequenceLoaderNode::PlayImp(Engine::Action done) {
         done();
         return;
     }
-    locked = PellwynBlackboard::Instance();
-    locked->savegame.saveLock.Lock();
+    saveHold = Match3Engine::LockHold(Savegame::Current().saveLock);
     onComplete = std::move(done);
     player->OnSequenceGraphCompleted.Add(this, &SequenceLoaderNode::OnCutSceneCompleted);
     player->Run(sequenceGraph);
@@ -60,12 +54,8 @@ bool SequenceLoaderNode::OwesChest() const {
 
 void SequenceLoaderNode::Finish() {
     Engine::Resources::ReleaseUnused();
-    UnlockSaving();
+    saveHold = {};
     std::exchange(onComplete, {})();
-}
-
-void SequenceLoaderNode::UnlockSaving() {
-    if (PellwynBlackboard* state = std::exchange(locked, nullptr)) state->savegame.saveLock.Unlock();
 }
 
 void SequenceLoaderNode::PlayInstantlyImp() {

@@ -1,8 +1,7 @@
 #pragma once
 
+#include "core/LockCounter.h"
 #include "sequences/SequenceBaseGraph.h"
-
-class PellwynBlackboard;
 
 // A day's node that plays a cut-scene. Nothing is saved meanwhile, so a game that is ended in the middle of one begins
 // again with its first line.
@@ -11,7 +10,6 @@ public:
     Engine::Ref<SequenceGraph> sequenceGraph;
     bool showsMapMainUI = false;  // the player keeps the map's buttons
 
-    ~SequenceLoaderNode() override;
     bool Validate() override;
 
 private:
@@ -21,10 +19,9 @@ private:
     void OnCutSceneCompleted(SequencePlayer* player, SequenceBaseGraph* graph);
     bool OwesChest() const;
     void Finish();
-    void UnlockSaving();
 
     Engine::Action onComplete;
-    Engine::Ref<PellwynBlackboard> locked;  // whose saving this node holds back
+    Match3Engine::LockHold saveHold;  // the map can be left in the middle of a cut-scene
 
     BOOST_DESCRIBE_CLASS(SequenceLoaderNode, (SequenceBaseNode), (sequenceGraph, showsMapMainUI), (), ())
 };

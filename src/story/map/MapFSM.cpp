@@ -28,6 +28,7 @@ Engine::Event<> MapFSM::OnChapterSettled;
 
 namespace {
 
+using Match3Engine::LockHold;
 using UITrigger = PellwynPopup::UITrigger;
 
 void Hide(Engine::SceneObject* object) {
@@ -115,9 +116,7 @@ void MapFSM::PlayNextLevel() {
 void MapFSM::OnOpenNodesModified(SequencePlayer* player, SequenceBaseNode*) {
     const SequenceLoaderNode* cutScene = FirstOpenCutScene(*player);
     const bool showsDisplay = cutScene && cutScene->showsMapMainUI;
-    if (showsDisplay && !cutSceneHoldsCamera) cameraInputLock.Lock();
-    if (!showsDisplay && cutSceneHoldsCamera) cameraInputLock.Unlock();
-    cutSceneHoldsCamera = showsDisplay;
+    displayedSceneHold = showsDisplay ? LockHold(cameraInputLock) : LockHold();
     FSM::State& target = cutScene && !showsDisplay ? static_cast<FSM::State&>(stateSequence) : stateIdle;
     if (!IsIn(target)) ChangeState(target);
 }

@@ -31,6 +31,8 @@ public:
     Engine::Ref<FSM> fsm;
     Engine::Ref<Engine::Camera> uiCamera;
 
+    Match3Engine::LockCounter cameraInputLock;  // while somebody holds it, the map can't be dragged
+
     MapFSMStateEnter stateEnter;
     MapFSMStateIdle stateIdle;
     MapFSMStateEdit stateEdit;
@@ -49,8 +51,7 @@ public:
     Engine::Ref<ChapterSequencePlayer> chapterSequencePlayer;  // plays the day
     Engine::Ref<SequencePlayer> animationsSequencePlayer;      // plays its cut-scenes
 
-    Match3Engine::LockCounter cameraInputLock;  // while somebody holds it, the map can't be dragged
-    bool enableAutoShowPopups = true;           // the visit's one popup that opens by itself is still to come
+    bool enableAutoShowPopups = true;  // the visit's one popup that opens by itself is still to come
     // The areas of the day's tasks, by their roots.
     Engine::OrderedMap<Engine::Ref<Engine::SceneObject>, Task::AreaInfo> areaInfos;
 
@@ -75,7 +76,7 @@ private:
     void OnOpenNodesModified(SequencePlayer* player, SequenceBaseNode* removed);
     void OnFrontPopupChanged(Popup* popup);
 
-    bool cutSceneHoldsCamera = false;  // one that plays with the display shown
+    Match3Engine::LockHold displayedSceneHold;  // on the camera, by a cut-scene that leaves the display shown
 
     BOOST_DESCRIBE_CLASS(MapFSM, (SceneSingleton<MapFSM>),
                          (uiCamera, stateIdle, stateEdit, statePartFinished, mainUIAnimations, mainUIBtnAlbum, editUI,

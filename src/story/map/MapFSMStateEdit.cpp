@@ -84,7 +84,7 @@ void MapFSMStateEdit::Enter(FSM::State* stateToReturnTo, CustomizableItem* item)
     isRepaired = item->Data()->IsRepaired();
     if (!isRepaired) {
         item->UpdateSkin(StartingVariant(item));
-        map->cameraInputLock.Lock();
+        cameraHold = Match3Engine::LockHold(map->cameraInputLock);
     }
     itemIdx = item->DisplayingRendererIdx();
     HideOthersCustomizableInHierarchy(item, true);
@@ -142,7 +142,7 @@ void MapFSMStateEdit::Exit() {
     SubscribeToEvents(false);
     if (itemToEdit) HideOthersCustomizableInHierarchy(itemToEdit, false);  // also when something else ends the edit
     SoundManager::Play(SoundEvents::MUSIC_SCENE_MAP);
-    if (!std::exchange(isRepaired, true)) map->cameraInputLock.Unlock();
+    cameraHold = {};
 }
 
 void MapFSMStateEdit::SubscribeToEvents(bool subscribe) {

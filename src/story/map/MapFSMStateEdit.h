@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "core/LockCounter.h"
 #include "engine/register/Register.h"
 #include "flow/fsm/FSM.h"
 
@@ -43,7 +44,8 @@ private:
     Engine::Vector3 cameraBefore{0, 0, 0};
     Engine::Vector2 window{0, 0};  // for which the camera shows the item
     float enterTimestamp = 0;
-    bool isRepaired = true;  // when the edit began; a first choice holds the camera
+    bool isRepaired = true;  // when the edit began
+    Match3Engine::LockHold cameraHold;  // during a first choice
     int visit = 0;           // counts the edits: the next one may have begun when the last one's item is built
 
     BOOST_DESCRIBE_CLASS(MapFSMStateEdit, (), (btnDone, btnCancel), (), ())

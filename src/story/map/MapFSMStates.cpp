@@ -11,7 +11,7 @@
 REGISTER_CLASS(MapFSMStatePartFinished)
 
 void MapFSMStateSequence::Enter() {
-    fsm->Get<MapFSM>()->cameraInputLock.Lock();
+    cameraHold = Match3Engine::LockHold(fsm->Get<MapFSM>()->cameraInputLock);
 }
 
 void MapFSMStateSequence::Exit() {
@@ -23,13 +23,13 @@ void MapFSMStateSequence::Exit() {
     for (const auto& link : *meshesLinks) {
         if (link) link->SetActivated(false);
     }
-    fsm->Get<MapFSM>()->cameraInputLock.Unlock();
+    cameraHold = {};
 }
 
 void MapFSMStatePartFinished::Enter() {
     constexpr float CurtainTime = 10;  // longer than the scene lasts
     MapFSM* map = fsm->Get<MapFSM>();
-    map->cameraInputLock.Lock();
+    cameraHold = Match3Engine::LockHold(map->cameraInputLock);
     if (UICurtain* curtain = map->Curtain()) curtain->Show("", CurtainTime);
     MonoBehaviorExtensions::DoAfterSeconds(fsm, timeToExit, [map] {
         if (map->Leave(MapFSMStateExitPoint::Map)) return SoundManager::Play(SoundEvents::MUSIC_FADE_OUT);
@@ -40,7 +40,7 @@ void MapFSMStatePartFinished::Enter() {
 }
 
 void MapFSMStatePartFinished::Exit() {
-    fsm->Get<MapFSM>()->cameraInputLock.Unlock();
+    cameraHold = {};
 }
 
 void MapFSMStateExit::Enter(MapFSMStateExitPoint exitPoint) {

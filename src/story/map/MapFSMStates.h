@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "core/LockCounter.h"
 #include "engine/register/Register.h"
 #include "flow/fsm/FSM.h"
 
@@ -17,6 +18,7 @@ public:
     void Exit() override;
 
 private:
+    Match3Engine::LockHold cameraHold;
     std::optional<std::vector<Engine::Ref<Engine::NavigationLink>>> meshesLinks;  // looked for once
 };
 
@@ -27,6 +29,9 @@ public:
 
     void Enter() override;
     void Exit() override;
+
+private:
+    Match3Engine::LockHold cameraHold;
 
     BOOST_DESCRIBE_CLASS(MapFSMStatePartFinished, (), (timeToExit), (), ())
 };
