@@ -122,6 +122,7 @@ void EngineJsonContractResolver::Populate(void* self, const ClassInfo& type, con
         return IsAllowedMember(member) && Inner(member.type()).kind != Kind::Reference;
     };
     options.knownEnums = true;
+    options.largestNumber = LargestNumber;
     Json plain = EnumsWithType ? EnumJsonConverter::Read(json) : json;
     DropNullItems(plain);
     Engine::Populate(self, type, plain, options);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -15,6 +16,7 @@ public:
     std::vector<const Engine::ClassInfo*> TypesToIgnore;
     std::vector<std::string> NamespacesToIgnore;
     bool EnumsWithType = false;  // written as {"$enumType": its full name, "value": its number}
+    double LargestNumber = std::numeric_limits<double>::infinity();  // that is read
 
     static bool IsEngineClass(const Engine::ClassInfo& type);
     static const Engine::TypeInfo& GetMemberType(const Engine::Member& member) { return member.type(); }

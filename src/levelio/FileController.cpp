@@ -13,40 +13,6 @@ using Engine::Json;
 
 namespace {
 
-constexpr double largestNumber = 10'000'000;
-
-bool HasHugeNumber(const Json& json) {
-    if (json.is_structured()) return std::any_of(json.begin(), json.end(), HasHugeNumber);
-    return json.is_number() && !(std::abs(json.get<double>()) <= largestNumber);
-}
-
-// Caps are only compared. The map of further members is looked at when it is applied.
-bool IsUnbounded(const std::string& key) {
-    return key == "mib" || key == "mit" || key == "noe" || key == "maxInBoard" || key == "maxPerMove" || key == "ep";
-}
-
-// As the reader finds members.
-bool IsSameKey(const std::string& a, const std::string& b) {
-    return std::ranges::equal(a, b,
-                              [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
-}
-
-void RefuseTaken(const Json& json, const Json& taken) {
-    if (!HasHugeNumber(json)) return;
-    if (json.is_number()) throw Engine::ContentError(json.dump() + " is too large a number");
-    if (json.type() != taken.type() || taken.empty()) return;
-    if (json.is_array()) {
-        // Empty items may have been dropped.
-        for (std::size_t i = 0; i < json.size(); i++) RefuseTaken(json[i], taken[std::min(i, taken.size() - 1)]);
-        return;
-    }
-    for (const auto& [key, value] : json.items()) {
-        for (const auto& [name, member] : taken.items()) {
-            if (IsSameKey(key, name) && !IsUnbounded(name)) RefuseTaken(value, member);
-        }
-    }
-}
-
 // Leaves out what is absent. The map of further members stays as it is.
 void Tidy(Json& json) {
     if (json.is_object()) {
@@ -77,12 +43,8 @@ bool FileController::Read(const std::string& text, void* value, const Engine::Ty
 void FileController::ReadJson(const Json& json, void* value, const Engine::TypeInfo& type) {
     Engine::ReadOptions options;
     options.knownEnums = true;
+    options.largestNumber = LargestNumber;
     Engine::ReadValue(value, type, json, options);
-    RefuseHugeNumbers(json, [&] { return Engine::ValueToJson(value, type); });
-}
-
-void FileController::RefuseHugeNumbers(const Json& json, const std::function<Json()>& writeBack) {
-    if (HasHugeNumber(json)) RefuseTaken(json, writeBack());
 }
 
 std::string FileController::Write(const Engine::Record& record) {

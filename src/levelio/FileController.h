@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -30,9 +29,8 @@ std::string Serialize(const T& record) {
     return Write(record);
 }
 
-// Beyond what any level needs, the sums of game code could overflow: such a number throws an Engine::ContentError. Only
-// those count that were taken, as a writing back of what was read shows, and a cap may be any.
-void RefuseHugeNumbers(const Engine::Json& json, const std::function<Engine::Json()>& writeBack);
+// More than any level needs; beyond it the sums of game code could overflow.
+constexpr double LargestNumber = 10'000'000;
 
 // Where the player's own files of this kind lie.
 std::string JSON_PERSISTENT_FULL_PATH();

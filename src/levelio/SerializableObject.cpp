@@ -64,9 +64,9 @@ void SerializableObject::Deserialize(Engine::Component* obj) {
     if (extraParams) {
         EngineJsonContractResolver resolver = Resolver();
         resolver.EnumsWithType = true;
+        resolver.LargestNumber = FileController::LargestNumber;
         const Json diff = GameObjectMerger::SanitizeDictionary(*extraParams, true);
         GameObjectMerger::MergeDiff(obj, diff, resolver);
-        FileController::RefuseHugeNumbers(diff, [&] { return GameObjectMerger::GetDictionaryOfParams(obj, resolver); });
     }
     const ClassInfo& own = *Engine::Register::Find(typeid(*this));
     for (const auto& [key, member] : Keys()) {
@@ -136,5 +136,5 @@ std::string SerializableObjectWithDataSet::FindId(const BaseSet& set, const Engi
 
 REGISTER_CLASS(Gemvale::Serialization::ISerializableObject)
 REGISTER_CLASS(Gemvale::Serialization::SerializableObject,
-               .Named("name", "n").Named("id", "i").Named("ExtraParams", "ep"))
+               .TakesAnyNumber("ExtraParams").Named("name", "n").Named("id", "i").Named("ExtraParams", "ep"))
 REGISTER_CLASS(Gemvale::Serialization::SerializableObjectWithDataSet)

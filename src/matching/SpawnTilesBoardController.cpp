@@ -18,7 +18,7 @@
 
 namespace Gemvale::Core::Controller {
 
-REGISTER_CLASS(TileSpawnConfiguration)
+REGISTER_CLASS(TileSpawnConfiguration, .TakesAnyNumber("maxPerMove").TakesAnyNumber("maxInBoard"))
 REGISTER_CLASS(SpawnTilesBoardController)
 REGISTER_CLASS(SpawnTilesBoardControllerBehaviour)
 

@@ -216,8 +216,21 @@ std::string WriteJson(const Json& json, int indent) {
 
 // --- Values ----------------------------------------------------------------------------------------------------------
 
+namespace {
+
+void RefuseLargeNumbers(const Json& json, double largest) {
+    if (json.is_structured()) {
+        for (const Json& one : json) RefuseLargeNumbers(one, largest);
+    } else if (json.is_number() && std::abs(json.get<double>()) > largest) {
+        throw ContentError(Shown(json) + " is too large a number");
+    }
+}
+
+}  // namespace
+
 void ReadValue(void* value, const TypeInfo& type, const Json& json, const ReadOptions& options) {
     const auto wrong = [&](const char* wanted) { throw ContentError(Shown(json) + " is no " + wanted); };
+    if (json.is_number() || type.kind == Kind::Custom) RefuseLargeNumbers(json, options.largestNumber);
     switch (type.kind) {
         case Kind::Bool:
             if (!json.is_boolean()) wrong("true or false");
@@ -320,6 +333,12 @@ void Populate(void* self, const ClassInfo& type, const Json& json, const ReadOpt
             continue;
         }
         if (options.filter && !options.filter(*member)) continue;
+        if (member->takesAnyNumber && std::isfinite(options.largestNumber)) {
+            ReadOptions unbounded = options;
+            unbounded.largestNumber = std::numeric_limits<double>::infinity();
+            Populate(self, type, {{name, value}}, unbounded);
+            continue;
+        }
         const TypeInfo& memberType = member->type();
         try {
             if (member->field) {

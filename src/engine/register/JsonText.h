@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 #include <nlohmann/json_fwd.hpp>
 #include <stdexcept>
 #include <string>
@@ -29,6 +30,7 @@ struct ReadOptions {
     std::function<void(const std::string&)> complain;  // wrong values; without it they throw a ContentError
     bool strict = false;                               // unknown members are a complaint too
     bool knownEnums = false;                           // and so are numbers that an enumeration doesn't have
+    double largestNumber = std::numeric_limits<double>::infinity();  // with either sign
 };
 
 // Parses text with a limited depth; keeps the order of keys, and tells integers from reals. Throws a ContentError that

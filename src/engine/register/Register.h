@@ -22,6 +22,7 @@ struct Member {
     void (*setter)(void* self, const void* value, void* none) = nullptr;
     const ClassInfo* declaring = nullptr;
     bool isPublic = true;  // others are there to be copied
+    bool takesAnyNumber = false;
 
     bool IsField() const { return field != nullptr; }
     void Get(const void* self, void* value) const;  // value: made by the type's create
@@ -91,6 +92,8 @@ public:
     ClassInfo& Named(std::string_view member, std::string_view nameInFiles);
     ClassInfo& OlderName(std::string_view member, std::string_view older);
     ClassInfo& NotSaved(std::string_view member);
+    // Where reading has a largest number, this member has none: it is only compared, as a cap is. Said before Named.
+    ClassInfo& TakesAnyNumber(std::string_view member);
     bool IsSaved(const Member& member) const;
 
     // What copying one takes, worked out at the first copy.
