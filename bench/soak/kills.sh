@@ -9,7 +9,7 @@ cd "$(dirname "$0")/../.."
 wanted=${1:-1000}
 presets=(StoryA StoryB StoryC)
 folder=$(mktemp -d)
-trap 'rm -rf "$folder"' EXIT
+trap 'if (($?)); then echo "Its log and save game: $folder"; else rm -rf "$folder"; fi' EXIT
 
 # What the moves left turn into is chance. Without it, all stories earn the same coins.
 mkdir -p "$folder/content/Data"

@@ -44,9 +44,9 @@ private:
     Engine::Vector3 cameraBefore{0, 0, 0};
     Engine::Vector2 window{0, 0};  // for which the camera shows the item
     float enterTimestamp = 0;
-    bool isRepaired = true;  // when the edit began
+    bool isRepaired = true;             // when the edit began
     Match3Engine::LockHold cameraHold;  // during a first choice
-    int visit = 0;           // counts the edits: the next one may have begun when the last one's item is built
+    int visit = 0;  // counts the edits: the next one may have begun when the last one's item is built
 
     BOOST_DESCRIBE_CLASS(MapFSMStateEdit, (), (btnDone, btnCancel), (), ())
 };
