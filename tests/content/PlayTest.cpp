@@ -30,7 +30,8 @@ class PlayTest : public TestBoard {
 protected:
     void SetUp() override {
         TestBoard::SetUp();
-        AddShippedTiles({{'*', "SpecialBomb"}, {'-', "SpecialRow"}, {'|', "SpecialColumn"}, {'@', "SpecialColorBomb"}});
+        AddShippedTiles({{'*', "SpecialBomb"}, {'-', "SpecialRow"}, {'|', "SpecialColumn"}, {'@', "SpecialColorBomb"},
+                         {'S', "Sack"}});
         extraControllers = {"QP_PowerUpsController", "QP_BoostersController", "QP_HintsController",
                             "QP_FinalPartyController", "BoardCameraController"};
         MakeScene();
@@ -115,6 +116,15 @@ TEST_F(PlayTest, AToolLeavesACageClosed) {
         EXPECT_GT(Cell(2, 1)->Health(), 1);
         EXPECT_FALSE(Cell(2, 1)->AllowTileFalling());
     }
+}
+
+TEST_F(PlayTest, AToolIsNotSpentWhereItFindsNothing) {
+    Play("S S S R");
+    const AbstractPowerUp* bucket = tools->SelectPowerUp("Area", true);
+    Tap(0, 0);
+    EXPECT_FALSE(bucket->IsRunning);
+    Tap(0, 1);
+    EXPECT_TRUE(bucket->IsRunning) << "it reaches the apple";
 }
 
 // What no shipped template uses yet.

@@ -1,5 +1,7 @@
 #include "content/play/QP_StrikingPowerUps.h"
 
+#include <algorithm>
+
 #include "board/grid/BoardData.h"
 #include "content/play/PowerUpHammerAnimationEvents.h"
 #include "elements/DefaultTile.h"
@@ -69,7 +71,24 @@ void QP_PowerUp_Hammer::HandleOnHit() {
 // What can't be destroyed itself will do: the effect spreads from its cell.
 bool QP_PowerUp_Custom::CanStrike(Match3BoardPiece* boardPiece) {
     const DefaultTile* tile = boardPiece && !boardPiece->IsEmpty() ? boardPiece->Tile() : nullptr;
-    return tile && !tile->IsMoving() && !tile->IsDestroying();
+    return tile && !tile->IsMoving() && !tile->IsDestroying() && (tile->IsDestructible() || IsInReach(boardPiece));
+}
+
+// Amid sacks, which nothing breaks, the tool would be spent for nothing.
+bool QP_PowerUp_Custom::IsInReach(Match3BoardPiece* from) const {
+    if (!powerUpCrossEffect) return false;
+    const Engine::Ref<Engine::SceneObject> trial = Engine::Instantiate(powerUpCrossEffect);
+    auto* effect = trial->Get<AbstractDestroyElementEffect>();
+    if (effect) {
+        effect->BoardElement = from;
+        effect->GetAffectedElements();
+    }
+    const bool any = effect && std::ranges::any_of(effect->AffectedElements, [](const auto& element) {
+        const auto* cell = static_cast<const Match3BoardPiece*>(element.Readable());
+        return cell->Health() > 1 || (cell->Tile() && cell->Tile()->IsDestructible());
+    });
+    Engine::DestroyNow(trial);
+    return any;
 }
 
 void QP_PowerUp_Custom::OnNewBoardPieceSelected(Match3BoardPiece* boardPiece, const Engine::Pointer&) {

@@ -47,6 +47,9 @@ protected:
     void HandleOnHit() override;
 
 private:
+    // Whether the effect would find anything from there.
+    bool IsInReach(Match3BoardPiece* from) const;
+
     Engine::Ref<Engine::SceneObject> powerUpCrossEffect;
     float delayToSpawnEffect = 0;
 
