@@ -30,7 +30,10 @@ class PlayTest : public TestBoard {
 protected:
     void SetUp() override {
         TestBoard::SetUp();
-        AddShippedTiles({{'*', "SpecialBomb"}, {'-', "SpecialRow"}, {'|', "SpecialColumn"}, {'@', "SpecialColorBomb"},
+        AddShippedTiles({{'*', "SpecialBomb"},
+                         {'-', "SpecialRow"},
+                         {'|', "SpecialColumn"},
+                         {'@', "SpecialColorBomb"},
                          {'S', "Sack"}});
         extraControllers = {"QP_PowerUpsController", "QP_BoostersController", "QP_HintsController",
                             "QP_FinalPartyController", "BoardCameraController"};

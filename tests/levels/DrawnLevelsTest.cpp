@@ -72,6 +72,7 @@ TEST_F(DrawnLevelsTest, WhatCantBeWonIsRefused) {
         {"goal Honey 9\n  H0 H0Q1 H0 .\n", "the goal Honey asks for 9, and there are 3"},
         {"goal Honey\n  H0 H0Q4 H0 .\n", "line 4: \"H0Q4\" asks for more than there is of Q"},
         {"goal Green 5\n  . g g .\n", "the goal Green asks for 5, and there are 2"},
+        {"tiles Pink*1:3:5 Blue\ngoal Pink 9\n" + plain, "the goal Pink asks for 9, and there are 5"},
         {"goal Chains 3\n  J1:1 J1:2 . .\n", "the goal Chains asks for 3, and there are 2"},
         {"goal Moss 5\n  M2 M2 . .\n", "the goal Moss asks for 5, and there are 4"},
         {"goal Keys 2\n  D . . .\n  ! . . .\n", "the goal Keys asks for 2, and there are 1"},

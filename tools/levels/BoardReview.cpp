@@ -77,22 +77,24 @@ private:
 
     // How many such tiles there can be in a whole game.
     int Supply(TileType type, Color color = {}) const {
-        int count = IsExtra(type) ? Endless : 0;
-        const bool refills =
-            std::ranges::any_of(cells, [](const BoardPieceSO* cell) { return cell->tileSpawnerInfo.has_value(); });
-        if (refills) count = Sum(count, Spawned(type, color));
+        int drawn = 0, byChance = 0;
         for (const BoardPieceSO* cell : cells) {
+            if (cell->tileSpawnerInfo) byChance = Endless;
             const RuleEntryInfo* tile = TileOn(*cell);
-            if (!tile) continue;
             // Without its cover it is an ordinary tile.
-            const bool isOfType = tile->spawnType == type ||
-                                  (type == TileType::NORMAL && tile->spawnType == TileType::NORMAL_TILE_BLOCKER);
-            const bool isDrawn = tile->randomColor || tile->spawnColor == TileColorType::None;
-            const bool isOfColor =
-                !color || (isDrawn ? ComesByItself(TileType::NORMAL, color) : tile->spawnColor == *color);
-            if (isOfType && isOfColor) count = Sum(count, 1);
+            const bool isOfType =
+                tile && (tile->spawnType == type ||
+                         (type == TileType::NORMAL && tile->spawnType == TileType::NORMAL_TILE_BLOCKER));
+            if (!isOfType) continue;
+            if (tile->randomColor && tile->spawnType == TileType::NORMAL) {
+                byChance = Sum(byChance, 1);
+            } else if (!color || tile->spawnColor == *color ||
+                       (tile->spawnColor == TileColorType::None && ComesByItself(TileType::NORMAL, color))) {
+                drawn++;
+            }
         }
-        return count;
+        // The table says how many of them come at most.
+        return Sum(IsExtra(type) ? Endless : drawn, std::min(byChance, Spawned(type, color)));
     }
 
     int Layers(BoardPieceType type) const {

@@ -20,6 +20,16 @@ REGISTER_CLASS(QP_PowerUp_Custom)
 
 using Blow = PowerUpHammerAnimationEvents;
 
+namespace {
+
+// Its tile, or a layer of what covers it.
+bool CanBreak(const Engine::Ref<Match3BoardElement>& element) {
+    const auto* cell = Engine::As<Match3BoardPiece>(element);
+    return cell && (cell->Health() > 1 || (cell->Tile() && cell->Tile()->IsDestructible()));
+}
+
+}  // namespace
+
 void QP_StrikingPowerUp::Init() {
     DestroyTilePowerUp::Init();
     if (viewGO) viewGO->SetActive(false);
@@ -77,18 +87,15 @@ bool QP_PowerUp_Custom::CanStrike(Match3BoardPiece* boardPiece) {
 // Amid sacks, which nothing breaks, the tool would be spent for nothing.
 bool QP_PowerUp_Custom::IsInReach(Match3BoardPiece* from) const {
     if (!powerUpCrossEffect) return false;
-    const Engine::Ref<Engine::SceneObject> trial = Engine::Instantiate(powerUpCrossEffect);
-    auto* effect = trial->Get<AbstractDestroyElementEffect>();
-    if (effect) {
+    Engine::SceneObject* trial = Engine::Instantiate(powerUpCrossEffect);
+    bool found = false;
+    if (auto* effect = trial->Get<AbstractDestroyElementEffect>()) {
         effect->BoardElement = from;
         effect->GetAffectedElements();
+        found = std::ranges::any_of(effect->AffectedElements, CanBreak);
     }
-    const bool any = effect && std::ranges::any_of(effect->AffectedElements, [](const auto& element) {
-        const auto* cell = static_cast<const Match3BoardPiece*>(element.Readable());
-        return cell->Health() > 1 || (cell->Tile() && cell->Tile()->IsDestructible());
-    });
     Engine::DestroyNow(trial);
-    return any;
+    return found;
 }
 
 void QP_PowerUp_Custom::OnNewBoardPieceSelected(Match3BoardPiece* boardPiece, const Engine::Pointer&) {
