@@ -9,19 +9,20 @@ folder=build/$preset
 log=$folder.log
 mkdir -p build
 
-# The system's headers that are precompiled, and a checksum of them as they were then.
+# The system's headers that are precompiled, and a checksum of them and of the compiler's version as they were then.
 pch=CMakeFiles/engine.dir/cmake_pch.hxx.pch
 checksum=$folder/headers.sum
 headers() { ninja -C "$folder" -t deps $pch | sed -n 's|^    /usr|/usr|p'; }
+fingerprint() { { clang++-16 --version && headers | xargs cat; } | sha256sum; }
 
 # After an update of the system these may differ, with dates that are older than the build: it would not compile them anew
-# and then refuse them. So it counts when they came to this machine.
+# and then refuse them. So it counts when they came to this machine; the compiler brings headers of its own.
 heed_updates() {
     local since=$checksum news
     [ -e "$folder/$pch" ] || return 0
     [ -e "$since" ] || since=$folder/$pch
     news=$(headers | xargs -r sh -c 'find "$@" -newercm "$0" -print -quit 2>&1' "$since")
-    if [ -n "$news" ] && ! headers | xargs cat | sha256sum | cmp -s - "$checksum"; then
+    if [ -n "$news" ] && ! fingerprint | cmp -s - "$checksum"; then
         rm "$folder/$pch"
         export CCACHE_RECACHE=1 # it may hold what was compiled with the old ones
     fi
@@ -31,7 +32,7 @@ build() {
     { [ -e "$folder/build.ninja" ] || cmake --preset "$preset"; } || return
     heed_updates
     cmake --build "$folder" --target "$@" || return
-    [ ! -e "$folder/$pch" ] || [ "$checksum" -nt "$folder/$pch" ] || headers | xargs cat | sha256sum >"$checksum"
+    [ ! -e "$folder/$pch" ] || [ "$checksum" -nt "$folder/$pch" ] || fingerprint >"$checksum"
 }
 
 # One line that is written anew in a terminal; elsewhere one for each tenth. A short build says nothing.
