@@ -1,5 +1,6 @@
 #include "engine/ui/Text.h"
 
+#include <algorithm>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/ui/Rect.h"
@@ -15,6 +16,29 @@ void Change(T& member, T value) {
     if (member == value) return;
     member = std::move(value);
     Rect::InvalidateAll();
+}
+
+// Less than this part of the widest line, and the last one looks forgotten.
+constexpr float LeastEnd = 0.4f;
+
+bool HasShortEnd(const TextLayout& block) {
+    if (block.LineCount() < 2 || block.Letters().empty()) return false;
+    const float lastLine = block.Letters().back().pen.y;
+    const auto first = std::ranges::find(block.Letters(), lastLine, [](const auto& letter) { return letter.pen.y; });
+    return -2 * first->pen.x < LeastEnd * block.Size().x;  // it is centred
+}
+
+// The lines of a centred text end earlier where its last word would stand alone.
+TextLayout LayOut(const std::string& text, TextStyle style) {
+    TextLayout block(text, style);
+    if (style.alignment != TextAlignment::Centre || style.wrapWidth <= 0) return block;
+    for (TextLayout next = block; HasShortEnd(next);) {
+        style.wrapWidth = next.Size().x * 0.999f;
+        next = TextLayout(text, style);
+        if (next.LineCount() > block.LineCount() || next.BreaksWords()) break;
+        if (!HasShortEnd(next)) return next;
+    }
+    return block;
 }
 }  // namespace
 
@@ -58,7 +82,7 @@ const TextLayout& Text::Layout() const {
     laidOutStyle = style;
     TextStyle used = style;
     if (bestFit) used.size = Engine::BestFit(text, style, room);
-    layout = TextLayout(text, used);
+    layout = LayOut(text, used);
     return layout;
 }
 
