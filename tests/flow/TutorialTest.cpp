@@ -6,6 +6,7 @@
 #include "content/play/QP_HintsController.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/powerups/AbstractPowerUp.h"
+#include "elements/powerups/PowerUpsController.h"
 #include "elements/tiles/ComboTileBase.h"
 #include "engine/Time.h"
 #include "engine/drawing/Camera.h"
@@ -20,6 +21,7 @@
 #include "flow/popups/level/BoostersDisplayer.h"
 #include "flow/popups/level/LevelInfoPopup.h"
 #include "flow/scenes/level/GameFSM.h"
+#include "flow/scenes/level/GamePowerupButton.h"
 #include "flow/tutorials/PellwynTutorialManager.h"
 #include "flow/tutorials/PellwynTutorialSteps.h"
 #include "matching/AbstractTileInput.h"
@@ -243,6 +245,27 @@ TEST_F(TutorialTest, AnImpatientSecondTapDoesNotPutTheHammerBack) {
     Engine::Game::RunFor(1);
     DoAsShown(Step());
     EXPECT_TRUE(Wait(6, [] { return !Tutorial() || Tutorial()->actionIdx > 2; }));
+}
+
+// The second tap reaches the button between two steps and is told in the next one, which nobody could do with a tool in
+// hand.
+TEST_F(TutorialTest, TwoTapsOnTheHammerGoOnAndDoNotTakeIt) {
+    Open(16);
+    Savegame::Current().powerUps[PowerupType::Hammer].amount = 1;
+    const auto* tools = ControllerManager::Instance()->GetController<PowerUpsController>();
+    const Engine::Vector2 hammer = PlaceOf(GameFSM::Instance()->gameUI->GetInChildren<GamePowerupButton>()->Host());
+    for (int tap = 0; tap < 2; tap++) {
+        Engine::Input::SimulateTap(hammer);
+        Engine::Game::Frames(8);
+    }
+    Engine::Game::RunFor(1);
+    EXPECT_EQ(Tutorial()->actionIdx, 2);
+    EXPECT_FALSE(tools->IsAnyPowerUpRunning());
+    DoAsShown(Step());
+    EXPECT_TRUE(Wait(6, [] { return !Tutorial() && Match3BoardGameLogic::Instance()->CanFinishBoard(); }));
+    Engine::Input::SimulateTap(hammer);
+    Engine::Game::RunFor(1);
+    EXPECT_TRUE(tools->IsAnyPowerUpRunning()) << "now it is the player's";
 }
 
 TEST_F(TutorialTest, AStepThatMissesItsButterflySaysSoAndIsOver) {

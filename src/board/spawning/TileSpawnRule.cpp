@@ -98,7 +98,7 @@ DefaultTile* TileSpawnRule::SpawnNewTile(bool isBoardSetup, std::vector<RuleEntr
     spawnedColor = prefab->TileColor();
     const bool startsGroup = entry.initialGroup != -1 && entry.GetGroupColor() == TileColorType::None;
 
-    if (ownerList && !ownerList->empty() && --numberOfExecutions == 0) {
+    if (ownerList && !ownerList->empty() && numberOfExecutions > 0 && --numberOfExecutions == 0) {
         EndSpawnRule();
         if (spawner) spawner->currentSpawnRuleIdx = std::max(spawner->currentSpawnRuleIdx - 1, 0);
     }

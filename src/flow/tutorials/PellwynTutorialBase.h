@@ -51,6 +51,9 @@ public:
     // The hand that shows what to do.
     void SetArrowIndicator(Engine::SceneObject* target, const std::string& clipName, float angle);
 
+    // Whether the player may take this tool in hand now. Nobody could swap tiles with it.
+    virtual bool AllowsTool(const Engine::SceneObject* /*button*/) const { return false; }
+
     void OnLateUpdate() override { FitArrow(); }
     void OnDestroy() override;
 

@@ -82,6 +82,10 @@ void PellwynTutorialManager::ExecuteNextAction() {
     OnStartAnyAction(actionIdx);
 }
 
+bool PellwynTutorialManager::AllowsTool(const Engine::SceneObject* button) const {
+    return actionIdx > 0 && actions[actionIdx - 1] && actions[actionIdx - 1]->AllowsTool(button);
+}
+
 void PellwynTutorialManager::OnUpdate() {
     const auto* logic = Match3BoardGameLogic::Instance();
     if (logic->IsLevelWon() || (logic->IsReady() && logic->IsGameOver())) {

@@ -29,6 +29,8 @@ public:
     // All that tutorials bring onto the screen; none when the scene has nothing of the kind.
     static Engine::SceneObject* TutorialRoot();
     void ExecuteNextAction();
+    // Only the one that the step is about; none before the first step, which needs the board as it is.
+    bool AllowsTool(const Engine::SceneObject* button) const;
 
     void OnStart() override;
     void OnUpdate() override;

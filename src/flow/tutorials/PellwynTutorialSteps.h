@@ -68,6 +68,8 @@ class PellwynTutorialTapButton : public PellwynTutorialBase {
 public:
     HighlightItem button;
 
+    bool AllowsTool(const Engine::SceneObject* tool) const override { return button.GetItem() == tool; }
+
 protected:
     void Go(PellwynTutorialManager* manager, Engine::Action onDone) override;
 

@@ -196,12 +196,11 @@ void GameFSMStateRunning::UIButtonClick_onAnyButtonClick(const std::string& tag,
 }
 
 void GameFSMStateRunning::PressPowerup(GamePowerupButton* button) {
-    // A tutorial that is about to begin needs the board as it is.
     const auto* tutorial = PellwynTutorialManager::Instance();
-    if (tutorial && tutorial->actionIdx == 0) return;
+    if (tutorial && !tutorial->AllowsTool(button->Host())) return;
     if (button->IsUsingPowerup()) {
         // A tutorial waits for it to be used.
-        if (!PellwynTutorialManager::Instance()) button->CancelPowerup();
+        if (!tutorial) button->CancelPowerup();
         return;
     }
     PutToolBack();  // another one, which makes room for this
