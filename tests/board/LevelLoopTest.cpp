@@ -4,6 +4,7 @@
 #include "board/level/ExtraMovesWinExtraAction.h"
 #include "board/level/FinalPartyWinExtraAction.h"
 #include "board/level/GameManager.h"
+#include "board/level/LevelEndHold.h"
 #include "board/level/StabilityHold.h"
 #include "engine/drawing/Window.h"
 #include "engine/register/Register.h"
@@ -173,6 +174,16 @@ TEST_F(LevelLoop, AHoldIsReleasedOnce) {
     EXPECT_FALSE(checker->IsStable()) << "not inside a destructor";
     Engine::Game::Frames(3);
     EXPECT_TRUE(checker->IsStable());
+
+    // The level's end is held up in the same way.
+    LevelEndHold flight(logic);
+    { const LevelEndHold lost(logic); }
+    EXPECT_EQ(logic->CanWinLoseChecked(), 2);
+    Engine::Game::Frames(3);
+    EXPECT_EQ(logic->CanWinLoseChecked(), 1);
+    flight.Release();
+    flight.Release();
+    EXPECT_EQ(logic->CanWinLoseChecked(), 0);
 }
 
 TEST_F(LevelLoop, LocksCanBeGivenUpAFrameLater) {

@@ -2,7 +2,7 @@
 
 #include "board/grid/BoardData.h"
 #include "board/grid/Match3BoardRenderer.h"
-#include "board/level/Match3BoardGameLogic.h"
+#include "board/level/LevelEndHold.h"
 #include "board/spawning/BoardDataProvider.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/objects/Routine.h"
@@ -30,8 +30,7 @@ bool QP_NormalTileBlockerTile::CanBeCombined() const {
 }
 
 void QP_NormalTileBlockerTile::Hit() {
-    auto* logic = Match3BoardGameLogic::Instance();
-    if (logic) logic->IncrementCanWinLoseGame(this);
+    const auto endHold = std::make_shared<LevelEndHold>(this);
     QP_DefaultTile::Hit();
     if (health == 0) {
         raiseEventTileDestroyed = true;  // a tile is set free, none has gone: the neighbours don't notice
@@ -43,5 +42,5 @@ void QP_NormalTileBlockerTile::Hit() {
                                           false);
         }
     }
-    if (logic) Engine::After(this, 0.3f, [this] { Match3BoardGameLogic::Instance()->DecrementCanWinLoseGame(this); });
+    Engine::After(this, 0.3f, [endHold] { endHold->Release(); });
 }

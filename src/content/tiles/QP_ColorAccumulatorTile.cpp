@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "board/grid/BoardData.h"
-#include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityHold.h"
 #include "board/spawning/BoardDataProvider.h"
 #include "content/views/QP_ColorAccumulatorRenderer.h"
@@ -74,10 +73,10 @@ void QP_ColorAccumulatorTile::Activate() {
 void QP_ColorAccumulatorTile::FillColorAccumulator(DefaultTile* normalTile) {
     if (hits == 0) return;
     hits--;
-    Match3BoardGameLogic::Instance()->IncrementCanWinLoseGame(this);
-    CatchTiles(normalTile, {this, [this] {
-                                const Engine::Action takePlace(this,
-                                                               [this] { Engine::StartRoutine(this, TakePlace()); });
+    const auto endHold = std::make_shared<LevelEndHold>(this);
+    CatchTiles(normalTile, {this, [this, endHold] {
+                                const Engine::Action takePlace(
+                                    this, [this, endHold] { Engine::StartRoutine(this, TakePlace(endHold)); });
                                 if (colorAccumRender) {
                                     colorAccumRender->UpdateContent(takePlace);
                                 } else {
@@ -106,11 +105,11 @@ Engine::Routine QP_ColorAccumulatorTile::FlyIn(Engine::Ref<Engine::SceneObject> 
 }
 
 // An effect that holds the sack delays this hit: were it lost, the sack would never be full.
-Engine::Routine QP_ColorAccumulatorTile::TakePlace() {
+Engine::Routine QP_ColorAccumulatorTile::TakePlace(std::shared_ptr<LevelEndHold> endHold) {
     co_await Engine::Until([this] { return !IsLocked() && !sourceDestroy; });
     if (hits == 0 && Health() == 1) OnDestroyColorAccumulator(this);
     SetIsDestructible(true);
     Destroy(this);
     SetIsDestructible(false);
-    Match3BoardGameLogic::Instance()->DecrementCanWinLoseGame(this);
+    endHold->Release();
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+
+#include "board/level/LevelEndHold.h"
 #include "content/tiles/QP_DefaultTile.h"
 #include "engine/objects/Routine.h"
 
@@ -32,7 +35,7 @@ public:
 private:
     void CatchTiles(DefaultTile* normalTile, Engine::Action onDone);
     Engine::Routine FlyIn(Engine::Ref<Engine::SceneObject> caught, Engine::Action onDone);
-    Engine::Routine TakePlace();
+    Engine::Routine TakePlace(std::shared_ptr<LevelEndHold> endHold);
 
     BOOST_DESCRIBE_CLASS(QP_ColorAccumulatorTile, (QP_DefaultTile), (currentColor, typesAllowed, hits, maxElements), (),
                          ())

@@ -1,6 +1,5 @@
 #include "content/tiles/QP_TileDrop.h"
 
-#include "board/level/Match3BoardGameLogic.h"
 #include "content/tiles/QP_DefaultBoardPiece.h"
 #include "content/views/QP_DropTileRenderer.h"
 #include "engine/content/Resources.h"
@@ -63,11 +62,11 @@ void QP_TileDrop::StartDrop() {
 }
 
 Engine::Routine QP_TileDrop::Drop() {
-    Match3BoardGameLogic::Instance()->IncrementCanWinLoseGame(this);
+    const auto endHold = std::make_shared<LevelEndHold>(this);
     co_await Engine::EndOfFrame();
     while (IsMoving()) co_await Engine::NextFrame();
     SetIsUserMoveable(false);
-    const Engine::Action leave(this, [this] { Engine::StartRoutine(this, Leave()); });
+    const Engine::Action leave(this, [this, endHold] { Engine::StartRoutine(this, Leave(endHold)); });
     if (auto* picture = view ? Engine::As<QP_DropTileRenderer>(view) : nullptr) {
         picture->Drop(Host(), leave);
     } else {
@@ -76,14 +75,14 @@ Engine::Routine QP_TileDrop::Drop() {
     co_await Engine::NextFrame();
 }
 
-Engine::Routine QP_TileDrop::Leave() {
+Engine::Routine QP_TileDrop::Leave(std::shared_ptr<LevelEndHold> endHold) {
     SetIsDestructible(true);
     IsSelfRemoved = true;
     if (BoardPiece()) BoardPiece()->TurnTileDestroyedBackground();
     // An effect nearby may hold it for a moment.
     co_await Engine::Until([this] { return IsDestroying() || CanBeDestroyed(this); });
     Destroy(this, true, true, {this, [this] { dropping = false; }});
-    Match3BoardGameLogic::Instance()->DecrementCanWinLoseGame(this);
+    endHold->Release();
 }
 
 // The cell

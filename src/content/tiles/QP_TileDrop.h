@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+
+#include "board/level/LevelEndHold.h"
 #include "core/UseFramework.h"
 #include "elements/tiles/IDropeable.h"
 #include "elements/tiles/RescueTile.h"
@@ -24,7 +27,7 @@ public:
 
 private:
     void StartDrop();
-    Engine::Routine Leave();
+    Engine::Routine Leave(std::shared_ptr<LevelEndHold> endHold);
 
     bool dropping = false;
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
 #include "content/views/QP_TileWineRenderers.h"
 #include "services/sound/SoundManager.h"
@@ -37,8 +36,7 @@ void QP_TileWineBox::AddBottle(DefaultTile* bottle, Engine::Action onFinish) {
         return;
     }
     flyingBottles++;
-    if (--penddingBottles == 0 && !std::exchange(incrementedCanWinLose, true))
-        Match3BoardGameLogic::Instance()->IncrementCanWinLoseGame(this);
+    if (--penddingBottles == 0) endHold = LevelEndHold(this);
     box->AddBottleAnimation(bottle, {this, [this, onFinish = std::move(onFinish)] {
                                          Engine::StartRoutine(this, TakeBottle());
                                          onFinish();
@@ -58,7 +56,7 @@ Engine::Routine QP_TileWineBox::TakeBottle() {
 
 void QP_TileWineBox::EndDestroy() {
     OnWineBoxTileDestroyed(this);
-    if (std::exchange(incrementedCanWinLose, false)) Match3BoardGameLogic::Instance()->DecrementCanWinLoseGame(this);
+    endHold.Release();
     QP_DefaultTile::EndDestroy();
 }
 

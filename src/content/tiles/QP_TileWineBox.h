@@ -1,5 +1,6 @@
 #pragma once
 
+#include "board/level/LevelEndHold.h"
 #include "content/tiles/QP_DefaultTile.h"
 #include "elements/tiles/RescueTile.h"
 #include "matching/SpawnTilesBoardControllerBehaviour.h"
@@ -37,7 +38,7 @@ private:
 
     int flyingBottles = 0;
     int penddingBottles = 0;  // nobody has promised yet
-    bool incrementedCanWinLose = false;
+    LevelEndHold endHold;     // since its last bottle is on its way
 
     BOOST_DESCRIBE_CLASS(QP_TileWineBox, (QP_DefaultTile), (initialBottles), (), ())
 };

@@ -25,7 +25,7 @@ void AbstractDestroyElementEffect::OnDestroy() {
     if (Controller::EffectsController* effects = Running()) effects->RemoveEffect(this);
     ReleaseAffectedElements();
     UnlockAffectedElements();
-    Match3BoardGameLogic::GiveLevelEndBack(this);
+    endHold.Release();
 }
 
 void AbstractDestroyElementEffect::Init(const TileList& /*tilesList*/) {
@@ -36,7 +36,7 @@ void AbstractDestroyElementEffect::Init(const TileList& /*tilesList*/) {
     VisitedElements.clear();
     InitView();
     initialized = true;
-    if (Match3BoardGameLogic::IsInstanceValid()) Match3BoardGameLogic::Instance()->IncrementCanWinLoseGame(this);
+    endHold = LevelEndHold(this);
 }
 
 void AbstractDestroyElementEffect::InitView() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "board/level/LevelEndHold.h"
 #include "core/Framework.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Routine.h"
@@ -53,6 +54,8 @@ protected:
     bool initialized = false;
 
 private:
+    LevelEndHold endHold;
+
     BOOST_DESCRIBE_CLASS(AbstractDestroyElementEffect, (Engine::Component),
                          (originTileType, effectSound, destroyDuration, delayToDestroyEffect, expansiveRatio,
                           affectedRatio, IsDirectional, AreaEffect, view),

@@ -18,7 +18,7 @@ REGISTER_CLASS(TargetTravellerElementEffect)
 
 void TargetTravellerElementEffect::OnDestroy() {
     LetTargetGo();
-    Match3BoardGameLogic::GiveLevelEndBack(this);
+    endHold.Release();
 }
 
 void TargetTravellerElementEffect::Init(bool destroyTarget, AbstractDestroyElementEffect* newDropEffect) {
@@ -89,7 +89,7 @@ void TargetTravellerElementEffect::LetTargetGo() {
 // The flight.
 
 void TargetTravellerElementEffect::StartTravel() {
-    Match3BoardGameLogic::Instance()->IncrementCanWinLoseGame(this);
+    endHold = LevelEndHold(this);
     OnStartTravel(this);
     if (effectView) effectView->StartTravel();
 }
@@ -133,7 +133,7 @@ Engine::Routine TargetTravellerElementEffect::FinishTravelCoroutine() {
     }
     OnFinishTravel(this);
     co_await Engine::Seconds(delayToDestroy);
-    Match3BoardGameLogic::GiveLevelEndBack(this);
+    endHold.Release();
     Engine::Destroy(Host());
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "board/level/LevelEndHold.h"
 #include "core/Framework.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Routine.h"
@@ -50,6 +51,7 @@ private:
     void LetTargetGo();
 
     bool landingStarted = false;
+    LevelEndHold endHold;  // from its start until it has gone
 
     BOOST_DESCRIBE_CLASS(TargetTravellerElementEffect, (Engine::Component),
                          (effectView, takeOffTime, landingTime, delayToDestroy, moveTime, waitToRetrySearch,

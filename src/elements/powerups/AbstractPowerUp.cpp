@@ -1,6 +1,5 @@
 #include "elements/powerups/AbstractPowerUp.h"
 
-#include "board/level/Match3BoardGameLogic.h"
 #include "core/Debug.h"
 #include "elements/powerups/PowerUpView.h"
 #include "engine/drawing/Sprite.h"
@@ -58,8 +57,7 @@ void AbstractPowerUp::Deselect() {
 
 void AbstractPowerUp::Use(Engine::Action finishCallback) {
     IsRunning = true;
-    // What it does still counts for a level that is about to end.
-    if (Match3BoardGameLogic::IsInstanceValid()) Match3BoardGameLogic::Instance()->IncrementCanWinLoseGame(this);
+    endHold = LevelEndHold(this);
     OnUsing(this);
     Execute(finishCallback);
 }
@@ -77,11 +75,10 @@ void AbstractPowerUp::Cancel() {
 }
 
 void AbstractPowerUp::Finish() {
-    const bool wasRunning = std::exchange(IsRunning, false);
+    IsRunning = false;
     OnFinish(this);
     if (powerUpView) powerUpView->Finish();
-    if (wasRunning && Match3BoardGameLogic::IsInstanceValid())
-        Match3BoardGameLogic::Instance()->DecrementCanWinLoseGame(this);
+    endHold.Release();
 }
 
 std::optional<PowerupType> AbstractPowerUp::PowerUpIdToType(const std::string& id) {

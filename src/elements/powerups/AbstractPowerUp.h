@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "board/level/LevelEndHold.h"
 #include "core/Framework.h"
 #include "engine/objects/Component.h"
 #include "services/state/Savegame.h"
@@ -58,6 +59,8 @@ protected:
     mutable std::optional<PowerupType> _type;
 
 private:
+    LevelEndHold endHold;  // what it does still counts for a level that is about to end
+
     BOOST_DESCRIBE_CLASS(AbstractPowerUp, (Engine::Component),
                          (id, View, canSelectMultipleBoardPieces, subType, icon, unlockLevel, freeAmount), (), ())
 };

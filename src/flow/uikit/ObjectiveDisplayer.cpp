@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/conditions/CombinedWinCondition.h"
+#include "board/level/LevelEndHold.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "content/effects/FlightAnimationEffects.h"
 #include "content/objectives/QP_DestroyHoneyBoardPieceWinConditionUpdateInfo.h"
@@ -69,8 +70,7 @@ void ObjectiveDisplayer::FlyToObjective(ObjectiveDisplayerItem* item, Engine::Sc
         return;
     }
     // Held by the level itself: a display in a popup may be gone before its flights have landed.
-    auto* logic = Match3BoardGameLogic::Instance();
-    logic->IncrementCanWinLoseGame(logic);
+    const auto endHold = std::make_shared<LevelEndHold>(Match3BoardGameLogic::Instance());
     SoundManager::Play(SoundEvents::TILE_DESTROY_OBJECTIVE);
 
     // What it shed when it broke is seen again on the way.
@@ -82,9 +82,9 @@ void ObjectiveDisplayer::FlyToObjective(ObjectiveDisplayerItem* item, Engine::Sc
     WinCondition_AnimationEffect* effect = Engine::Instantiate(winConditionAnimationEffect);
     effect->Init(item->Host()->Position() + BeforeItem, shadowSprite, nullptr, item->Host());
     EffectsManager::Instance()->ExecuteAnimationEffect(copy, effect, {}, {}, {}, {}, {},
-                                                       [logic = Engine::Ref(logic), onDone = std::move(onDone)] {
+                                                       [endHold, onDone = std::move(onDone)] {
                                                            onDone();
-                                                           if (logic) logic->DecrementCanWinLoseGame(logic);
+                                                           endHold->Release();
                                                        });
 }
 
