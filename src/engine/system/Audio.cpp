@@ -589,7 +589,7 @@ BankResult LoadBank(const std::string& name) {
 }
 
 void UnloadBank(const std::string& name) {
-    Current().UnloadBank(name);
+    if (mixer) mixer->UnloadBank(name);  // it may have ended before the objects that unload
 }
 
 void Suspend() {
