@@ -231,7 +231,9 @@ TEST_F(Assets, EveryToolAndBoosterIsKnownToEverybody) {
         ASSERT_TRUE(reward) << member.name;
         EXPECT_EQ(Reward::GetPowerupType(*reward), type) << member.name;
         EXPECT_TRUE((*RewardsConfig::Instance())[*reward]) << "no picture of the reward " << member.name;
-        for (const char* text : {"PU_NAME_", "PU_DESCRIPTION_"}) {
+        std::vector<const char*> texts{"PU_NAME_", "PU_DESCRIPTION_"};
+        if (powerUp->subType == PowerupSubType::PowerUp) texts.push_back("PU_HINT_");
+        for (const char* text : texts) {
             const std::string key = text + ToUpper(member.name);
             EXPECT_TRUE(LocalizationManager::Instance()->HasKey(key)) << key;
         }

@@ -50,7 +50,8 @@ void PositionTransfer::Clamp() {
         const Engine::Vector2 wanted = layoutGroup->PreferredSize();
         size = glm::min(size, Engine::Vector2(Host()->VectorToWorld({wanted.x, wanted.y, 0})));
     }
-    const Engine::Vector2 low(targetCamera->ViewportToWorld({minX, minY, 0}));
+    Engine::Vector2 low(targetCamera->ViewportToWorld({minX, minY, 0}));
+    low.y = std::max(low.y, targetCamera->ViewportToWorld({0, 0, 0}).y + footer * Host()->Scale().y);
     const Engine::Vector2 high(targetCamera->ViewportToWorld({maxX, maxY, 0}));
     const Engine::Vector2 part = rect->Pivot();
     const Engine::Vector3 wanted = Host()->Position();

@@ -20,6 +20,7 @@ public:
     float maxX = 1;
     float minY = 0;
     float maxY = 1;
+    float footer = 0;  // what also stays free below, in the canvas's measure, since buttons are as high in any window
     bool transferRotation = false;
     Engine::Ref<Engine::SceneObject> pivot;
 
@@ -39,6 +40,7 @@ private:
     bool initialized = false;
 
     BOOST_DESCRIBE_CLASS(PositionTransfer, (Engine::Component),
-                         (sourceCamera, targetCamera, clampInsideViewport, minX, maxX, minY, maxY, transferRotation),
+                         (sourceCamera, targetCamera, clampInsideViewport, minX, maxX, minY, maxY, footer,
+                          transferRotation),
                          (), ())
 };
