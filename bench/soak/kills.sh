@@ -2,8 +2,8 @@
 # bench/soak/kills.sh [KILLS]: the bots play the story and are killed at random moments, every other time between a level's
 # last goal and the end of its bonus, then started again on the same folder until it is finished; story after story, until
 # so many kills have happened. Needs build/release/vardenne-debug. No run may log an error, no level may have to be won
-# twice, and each story must leave the very save game of one that was played in peace: every star spent, every item chosen,
-# every reward paid once.
+# twice, no star may be missing in the end, and each story must leave the very save game of one that was played in peace:
+# every star spent, every item chosen, every reward paid once.
 set -euo pipefail
 cd "$(dirname "$0")/../.."
 wanted=${1:-1000}
@@ -63,5 +63,6 @@ for ((story = 1; kills < wanted; story++)); do
         exit 1
     fi
     if grep -o 'Level .* is won' "$folder/log" | sort | uniq -d | grep .; then exit 1; fi
+    if grep 'there are no more stars' "$folder/log"; then exit 1; fi
     diff <(tr , '\n' <<<"${expected[$preset]}") <(savegame | tr , '\n')
 done

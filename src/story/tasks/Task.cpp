@@ -57,8 +57,10 @@ bool Task::CanBeCompleted() const {
 
 bool Task::Complete(bool forced) {
     if (!forced && !CanBeCompleted()) return false;
+    const int cost = Cost();
+    if (cost < Price()) Engine::Log::Info(Engine::Format("{0} costs only {1}: there are no more stars", id, cost));
     int& stars = Savegame::Current().starsCount;
-    stars = std::max(0, stars - Cost());
+    stars = std::max(0, stars - cost);
     OnCompleted(this);
     return true;
 }
