@@ -204,19 +204,70 @@ std::vector<double> PluckString(double frequency, const Voice& voice, double str
     return result;
 }
 
+// High bars and bells ring shorter than low ones, by this factor.
+double RingingTime(double frequency) {
+    return std::sqrt(261.6 / frequency);
+}
+
+// The partials of one note, sample by sample.
+class Ringing {
+public:
+    Ringing(const Voice& voice, const Note& note, double frequency) {
+        const bool bends = voice.bend[2] > 0 || voice.vibrato[0] > 0;
+        for (const Partial& partial : voice.partials) {
+            const double level =
+                partial.level * (partial.ratio > 1.5 ? note.strength : 1);  // a hard stroke is brighter
+            const double angle = Turn * partial.ratio * frequency / Rate;
+            const double rest = std::exp(-6.9 / (partial.seconds * RingingTime(frequency) * Rate));
+            if (bends)
+                bending.push_back({partial.ratio, level, rest});
+            else if (angle <= Turn * 0.45)
+                steady.push_back({level * std::sin(angle), 0, 2 * rest * std::cos(angle), rest * rest});
+        }
+    }
+
+    // At this phase of the note itself, which moves on by so much with each sample.
+    double Next(double phase, double step) {
+        double value = 0;
+        for (Steady& partial : steady) {
+            value += partial.value;
+            partial.last = std::exchange(partial.value, partial.turn * partial.value - partial.loss * partial.last);
+        }
+        for (Bending& partial : bending) {
+            if (step * partial.ratio <= 0.45) value += partial.level * std::sin(Turn * phase * partial.ratio);
+            partial.level *= partial.rest;
+        }
+        return value;
+    }
+
+private:
+    // Where nothing bends, the next value follows from the last two.
+    struct Steady {
+        double value, last, turn, loss;
+    };
+    struct Bending {
+        double ratio, level;
+        double rest;  // of the level, after a sample
+    };
+    std::vector<Steady> steady;
+    std::vector<Bending> bending;
+};
+
+double SecondsOf(const Voice& voice, const Note& note, double frequency) {
+    double seconds = voice.strike[2] * 2;
+    for (const Partial& partial : voice.partials)
+        seconds = std::max(seconds, partial.seconds * RingingTime(frequency) * 1.3);
+    if (voice.string[1] > 0) seconds = std::max(seconds, voice.string[1] * std::sqrt(220 / frequency));
+    if (!voice.shaped && voice.wave == Wave::None) return seconds;
+    double shapedSeconds = note.length + voice.envelope.release;
+    if (voice.envelope.sustain == 0)
+        shapedSeconds = std::min(shapedSeconds, voice.envelope.attack + voice.envelope.decay * 2);
+    return voice.shaped ? shapedSeconds : std::max(seconds, shapedSeconds);
+}
+
 void Play(const Voice& voice, const Note& note, double detune, double pan, std::minstd_rand& random, Samples& out) {
     const double frequency = 440 * std::pow(2, (note.key + detune - 69) / 12);
-    const double shorter = std::sqrt(261.6 / frequency);  // high bars and bells ring shorter than low ones
-    double seconds = voice.strike[2] * 2;
-    for (const Partial& partial : voice.partials) seconds = std::max(seconds, partial.seconds * shorter * 1.3);
-    if (voice.string[1] > 0) seconds = std::max(seconds, voice.string[1] * std::sqrt(220 / frequency));
-    if (voice.shaped || voice.wave != Wave::None) {
-        double shapedSeconds = note.length + voice.envelope.release;
-        if (voice.envelope.sustain == 0)
-            shapedSeconds = std::min(shapedSeconds, voice.envelope.attack + voice.envelope.decay * 2);
-        seconds = voice.shaped ? shapedSeconds : std::max(seconds, shapedSeconds);
-    }
-    const size_t count = size_t(seconds * Rate), start = size_t(note.time * Rate);
+    const size_t count = size_t(SecondsOf(voice, note, frequency) * Rate), start = size_t(note.time * Rate);
     if (out.left.size() < start + count) out.left.resize(start + count), out.right.resize(start + count);
 
     std::vector<double> string;
@@ -224,28 +275,11 @@ void Play(const Voice& voice, const Note& note, double detune, double pan, std::
     const Sweep lowpass{voice.lowpass[0], voice.lowpass[1], voice.lowpass[2]};
     const Sweep highpass{voice.highpass[0], voice.highpass[1], voice.highpass[2]};
     const Sweep bandpass{voice.bandpass[0], voice.bandpass[1], voice.bandpass[2]};
+    Ringing ringing(voice, note, frequency);
     Filter low, high, band, knock;
     std::vector<Filter> mouth(voice.formants.size());
     const double left = std::cos((pan + 1) * std::numbers::pi / 4), right = std::sin((pan + 1) * std::numbers::pi / 4);
     auto noise = [&] { return double(random()) / std::minstd_rand::max() * 2 - 1; };
-
-    // Where nothing bends, a partial's next value follows from its last two.
-    struct Ringing {
-        double value, last, turn, loss;
-    };
-    const bool isSteady = voice.bend[2] == 0 && voice.vibrato[0] == 0;
-    std::vector<Ringing> ringing;
-    std::vector<Partial> bending;  // here "seconds" is what is left of the level after a sample
-    for (const Partial& partial : voice.partials) {
-        const double level = partial.level * (partial.ratio > 1.5 ? note.strength : 1);  // a hard stroke is brighter
-        const double angle = Turn * partial.ratio * frequency / Rate;
-        const double rest = std::exp(-6.9 / (partial.seconds * shorter * Rate));
-        if (!isSteady)
-            bending.push_back({partial.ratio, level, rest});
-        else if (angle <= Turn * 0.45)
-            ringing.push_back({level * std::sin(angle), 0, 2 * rest * std::cos(angle), rest * rest});
-    }
-
     double phase = 0;
     for (size_t i = 0; i < count; ++i) {
         const double time = double(i) / Rate;
@@ -259,15 +293,7 @@ void Play(const Voice& voice, const Note& note, double detune, double pan, std::
         const double step = frequency * (key == 0 ? 1 : std::exp2(key / 12)) / Rate;
         phase += step;
 
-        double value = 0;
-        for (Ringing& partial : ringing) {
-            value += partial.value;
-            partial.last = std::exchange(partial.value, partial.turn * partial.value - partial.loss * partial.last);
-        }
-        for (auto& [ratio, level, rest] : bending) {
-            if (step * ratio <= 0.45) value += level * std::sin(Turn * phase * ratio);
-            level *= rest;
-        }
+        double value = ringing.Next(phase, step);
         if (!string.empty()) value += string[i];
         const double shape = voice.shaped || voice.wave != Wave::None ? voice.envelope.At(time, note.length) : 1;
         if (voice.wave == Wave::Noise)
