@@ -24,11 +24,6 @@
 
 namespace {
 
-Popup* FrontPopup() {
-    const auto* popups = Engine::FindFirst<PopupManager>();
-    return popups ? popups->FrontPopup() : nullptr;
-}
-
 class Impatient {
 public:
     explicit Impatient(std::uint64_t seed) : chance(seed) {}
@@ -59,7 +54,7 @@ private:
 
     // Closes what can be closed, and lets the bots look at it all once more. Who gets nowhere is left in peace.
     void HelpOn(double now) {
-        if (FrontPopup()) Engine::Input::SimulateKey(Engine::Key::Escape);
+        if (PopupManager::Front()) Engine::Input::SimulateKey(Engine::Key::Escape);
         if (now >= nextKick) {
             nextKick = now + 60;
             LookAnew<UIAutomationMapPlayer>();
@@ -84,7 +79,7 @@ private:
         if (SceneLoader::IsLoading() || Engine::ActiveScene()->Name() == "Home") return;
         if (chance.Int(0, 40) == 0) Engine::Input::SimulateKey(Engine::Key::Escape);
         if (clicksNow = !clicksNow; !clicksNow) return;  // a tap takes two frames
-        const Popup* front = FrontPopup();
+        const Popup* front = PopupManager::Front();
         auto buttons = front && chance.Int(0, 4) > 0 ? front->GetAllInChildren<ClickableControl>()
                                                      : Engine::FindAll<ClickableControl>();
         if (buttons.empty() || chance.Int(0, 10) == 0) {

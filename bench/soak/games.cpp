@@ -43,11 +43,6 @@ bool IsLevelRunning() {
     return game && game->fsm->currentState == &game->stateRunning;
 }
 
-Popup* FrontPopup() {
-    const auto* popups = Engine::FindFirst<PopupManager>();
-    return popups ? popups->FrontPopup() : nullptr;
-}
-
 // Of a cell, or of an element of the interface.
 Engine::Vector2 PlaceOf(const Engine::SceneObject* object) {
     const auto* canvas = object->GetInParents<Engine::Canvas>();
@@ -66,7 +61,7 @@ public:
         for (int tries = 0; tutorial && tries < 200; tries++) {
             Fidget(chance.Int(1, 60));
             if (!tutorial) break;
-            if (FrontPopup()) {
+            if (PopupManager::Front()) {
                 PressEscape();
             } else if (chance.Int(0, 6) == 0 && IsLevelRunning()) {
                 GameFSM::Instance()->stateRunning.UIButtonClick_onAnyButtonClick("BtnPause", nullptr);
@@ -75,9 +70,9 @@ public:
             }
         }
         if (tutorial) Engine::Log::Error("The tutorial stands at step " + std::to_string(tutorial->actionIdx));
-        for (int presses = 0; presses < 100 && IsLevelRunning() && FrontPopup(); presses++) {
+        for (int presses = 0; presses < 100 && IsLevelRunning() && PopupManager::Front(); presses++) {
             Engine::Game::Frames(30);
-            if (FrontPopup()) PressEscape();
+            if (PopupManager::Front()) PressEscape();
         }
     }
 
@@ -154,7 +149,7 @@ public:
         }
         if (frame < pauseAt || pauseAt == 0 || (frame - pauseAt) % 40) return true;
         if (leaves && Engine::ActiveScene()->Name() != "Game") return false;
-        Popup* front = FrontPopup();
+        Popup* front = PopupManager::Front();
         if (frame == pauseAt) {
             GameFSM::Instance()->stateRunning.UIButtonClick_onAnyButtonClick("BtnPause", nullptr);
         } else if (front && !leaves) {
@@ -178,7 +173,7 @@ private:
     void ComeBack() {
         auto* limit = Match3BoardGameLogic::Instance()->CurrentLoseCondition();
         const bool isTimed = Engine::As<TimeLoseCondition>(limit);
-        const auto isHeld = [] { return IsLevelRunning() && FrontPopup(); };
+        const auto isHeld = [] { return IsLevelRunning() && PopupManager::Front(); };
         for (int presses = 0; presses < 100 && isHeld(); presses++) {
             const int left = isTimed ? limit->GetLoseCondLeft() : 0;
             Engine::Game::Frames(chance.Int(1, 90));
@@ -186,7 +181,7 @@ private:
             if (isTimed && limit->GetLoseCondLeft() < left) Engine::Log::Error("Time runs under a popup");
             PressEscape();
         }
-        if (isHeld()) Engine::Log::Error("Escape doesn't close " + FrontPopup()->ToText());
+        if (isHeld()) Engine::Log::Error("Escape doesn't close " + PopupManager::Front()->ToText());
     }
 
     // On any cell, whether it can work there or not.
@@ -237,7 +232,7 @@ public:
     }
     // For whoever has to find out why not.
     std::string WhereItIs() const {
-        const Popup* front = FrontPopup();
+        const Popup* front = PopupManager::Front();
         return Engine::ActiveScene()->Name() + (SceneLoader::IsLoading() ? ", loading" : "") + ", " +
                (front ? front->ToText() : "no popup") + ", last tap on " + last;
     }
@@ -253,25 +248,25 @@ private:
     // Whatever was opened on the map, some taps and the back key lead out of it, and the next level is offered.
     bool CanPlayOn() {
         for (int tries = 0; tries < 100 && Engine::ActiveScene()->Name() == "Map"; tries++) {
-            const bool hadPopup = FrontPopup();
+            const bool hadPopup = PopupManager::Front();
             if (hadPopup) {
                 Engine::Input::SimulateTap({1, 1});  // reads what somebody says
                 Engine::Game::Frames(30);
-                if (FrontPopup()) PressEscape();
-                if (FrontPopup()) TapOnAny();  // a lesson waits for its booster
+                if (PopupManager::Front()) PressEscape();
+                if (PopupManager::Front()) TapOnAny();  // a lesson waits for its booster
             } else {
                 const auto buttons = Engine::FindAll<UIButtonClick>();
                 const auto play = std::ranges::find(buttons, "BtnPlay", &ClickableControl::Name);
                 if (play != buttons.end()) Engine::Input::SimulateTap(PlaceOf((*play)->Host()));
             }
             Engine::Game::Frames(60);
-            if (!hadPopup && FrontPopup()) return true;
+            if (!hadPopup && PopupManager::Front()) return true;
         }
         return Engine::ActiveScene()->Name() != "Map";
     }
 
     void TapOnAny() {
-        const Popup* front = FrontPopup();
+        const Popup* front = PopupManager::Front();
         std::vector<ClickableControl*> buttons;
         if (front) {
             for (auto* button : front->GetAllInChildren<PopupButton>()) buttons.push_back(button);

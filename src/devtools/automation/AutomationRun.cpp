@@ -93,9 +93,7 @@ bool AutomationRun::IsFinished() const {
 void AutomationRun::GiveUp() {
     outcome = Result::Stuck;
     std::string what = "The bots are stuck in the scene " + Engine::ActiveScene()->Name();
-    if (const auto* popups = Engine::FindFirst<PopupManager>(); popups && popups->FrontPopup()) {
-        what += ", at " + popups->FrontPopup()->Name();
-    }
+    if (const Popup* front = PopupManager::Front()) what += ", at " + front->Name();
     for (const SequencePlayer* player : Engine::FindAll<SequencePlayer>()) {
         if (player->CurrentGraph()) what += "\n  " + player->DescribeOpenNodes();
     }

@@ -20,7 +20,6 @@ bool BotHand::Release(Engine::SceneObject* root, std::string_view name) {
 }
 
 bool BotHand::ReleaseInFrontPopup(std::string_view name) {
-    const auto* popups = Engine::FindFirst<PopupManager>();
-    const Popup* front = popups ? popups->FrontPopup() : nullptr;
+    const Popup* front = PopupManager::Front();
     return front && Release(front->Host(), name);
 }

@@ -318,6 +318,24 @@ void ReadValue(void* value, const TypeInfo& type, const Json& json, const ReadOp
     }
 }
 
+namespace {
+
+void ReadMember(void* self, const Member& member, const Json& json, const ReadOptions& options) {
+    if (member.takesAnyNumber && std::isfinite(options.largestNumber)) {
+        ReadOptions unbounded = options;
+        unbounded.largestNumber = std::numeric_limits<double>::infinity();
+        return ReadMember(self, member, json, unbounded);
+    }
+    const TypeInfo& type = member.type();
+    if (member.field) return ReadValue(member.field(self), type, json, options);
+    const std::unique_ptr<void, void (*)(void*)> fresh(type.create(), type.destroy);
+    if (type.kind == Kind::Record) member.Get(self, fresh.get());
+    ReadValue(fresh.get(), type, json, options);
+    member.Set(self, fresh.get());
+}
+
+}  // namespace
+
 void Populate(void* self, const ClassInfo& type, const Json& json, const ReadOptions& options) {
     if (!json.is_object()) {
         Complain(options, Shown(json) + " is no " + type.shortName);
@@ -333,22 +351,8 @@ void Populate(void* self, const ClassInfo& type, const Json& json, const ReadOpt
             continue;
         }
         if (options.filter && !options.filter(*member)) continue;
-        if (member->takesAnyNumber && std::isfinite(options.largestNumber)) {
-            ReadOptions unbounded = options;
-            unbounded.largestNumber = std::numeric_limits<double>::infinity();
-            Populate(self, type, {{name, value}}, unbounded);
-            continue;
-        }
-        const TypeInfo& memberType = member->type();
         try {
-            if (member->field) {
-                ReadValue(member->field(self), memberType, value, options);
-                continue;
-            }
-            const std::unique_ptr<void, void (*)(void*)> fresh(memberType.create(), memberType.destroy);
-            if (memberType.kind == Kind::Record) member->Get(self, fresh.get());
-            ReadValue(fresh.get(), memberType, value, options);
-            member->Set(self, fresh.get());
+            ReadMember(self, *member, value, options);
         } catch (const std::exception& error) {
             Complain(options, type.shortName + "." + name + ": " + error.what());
         }

@@ -47,8 +47,7 @@ void Popup::GetAnimationClips(std::vector<Engine::Clip*>& results) {
 }
 
 bool Popup::InBackground() const {
-    const PopupManager* manager = PopupManager::Instance();
-    return !manager || manager->FrontPopup() != this;
+    return PopupManager::Front() != this;
 }
 
 bool Popup::EntryAnimOver() const {

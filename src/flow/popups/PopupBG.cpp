@@ -6,8 +6,7 @@
 REGISTER_CLASS(PopupBG)
 
 void PopupBG::OnPointerClick(const Engine::Pointer&) {
-    const PopupManager* manager = PopupManager::Instance();
-    Popup* front = manager ? manager->FrontPopup() : nullptr;
+    Popup* front = PopupManager::Front();
     if (front && front->state == Popup::State::Idle && front->closeOnBackgroundClicked) {
         front->OnPopupPanelButtonClick("close");
     }

@@ -20,12 +20,22 @@ constexpr const char* BackgroundClip = "PopupBGIn";
 
 Engine::Ref<PopupManager> instance;
 
+PopupManager* FindManager() {
+    if (!instance) instance = Engine::FindFirst<PopupManager>();
+    return instance;
+}
+
 }  // namespace
 
 PopupManager* PopupManager::Instance() {
-    if (!instance) instance = Engine::FindFirst<PopupManager>();
-    if (!instance) Engine::Log::Error("[PopUpManager] Manager not found");
-    return instance;
+    PopupManager* manager = FindManager();
+    if (!manager) Engine::Log::Error("[PopUpManager] Manager not found");
+    return manager;
+}
+
+Popup* PopupManager::Front() {
+    const PopupManager* manager = FindManager();
+    return manager ? manager->FrontPopup() : nullptr;
 }
 
 void PopupManager::OnDestroy() {

@@ -18,6 +18,8 @@ public:
 
     // None, and an error, in a scene that has no popups.
     static PopupManager* Instance();
+    // The popup in front, or none, also in a scene that has no popups.
+    static Popup* Front();
     // Of the template "Popups/" + name; none, and an error, when there is no such template. Who asked for the popup is
     // then answered as if it had been closed.
     static Popup* CreatePopupFromName(const std::string& name);

@@ -10,7 +10,6 @@
 #include "flow/economy/LivesSystem.h"
 #include "flow/economy/Reward.h"
 #include "flow/economy/StorePopup.h"
-#include "flow/popups/PopupManager.h"
 #include "flow/popups/level/LevelInfoPopup.h"
 #include "flow/popups/level/SoftLosePopup.h"
 #include "flow/scenes/level/GameFSM.h"
@@ -106,8 +105,8 @@ void GameFSMStateLose::ShowRetryIfPossible(float delay) {
 }
 
 void GameFSMStateLose::ShowRetry() {
-    LevelInfoPopup::Show(
+    auto* popup = LevelInfoPopup::Show(
         true, [] { GameFSM::Instance()->Leave(GameFSMStateQuitExitType::Retry); },
         [] { GameFSM::Instance()->Leave(GameFSMStateQuitExitType::Map); });
-    if (Popup* front = PopupManager::Instance()->FrontPopup()) front->closeOnBackgroundClicked = false;
+    if (popup) popup->closeOnBackgroundClicked = false;
 }

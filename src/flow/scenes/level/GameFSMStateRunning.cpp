@@ -72,6 +72,12 @@ void CloseAllPopups() {
     while (popups && popups->IsShowingPopups()) popups->Done(popups->Popups().front());
 }
 
+// One that has nothing to ask any more.
+template <class T>
+void CloseInFront() {
+    if (T* popup = Engine::As<T>(PopupManager::Front())) PopupManager::Instance()->Done(popup);
+}
+
 // One handler more or less, as asked.
 template <class Event, class State, class Method>
 void Subscribe(bool subscribe, Event& event, FSM* owner, State* state, Method method) {
@@ -175,10 +181,7 @@ void GameFSMStateRunning::HandleOnBoardTap(const Engine::Pointer& tap) {
 }
 
 void GameFSMStateRunning::HandleOnWinPending() {
-    // There is nothing to lose any more.
-    auto* popups = PopupManager::Instance();
-    Popup* front = popups ? popups->FrontPopup() : nullptr;
-    if (front && Engine::As<LevelExitConfirmPopup>(front)) popups->Done(front);
+    CloseInFront<LevelExitConfirmPopup>();  // there is nothing to lose
 }
 
 // Buttons.
@@ -298,9 +301,7 @@ void GameFSMStateRunning::ShowObjectiveCompletedPanel(Engine::Action onDone) {
 void GameFSMStateRunning::HandleOnFinalPartyStarted() {
     if (!IsLevelOver()) return;
     freeFallStarted = true;
-    auto* popups = PopupManager::Instance();
-    Popup* front = popups ? popups->FrontPopup() : nullptr;
-    if (front && Engine::As<GamePausePopup>(front)) popups->Done(front);
+    CloseInFront<GamePausePopup>();
     if (auto* pause = TransformExtensions::FindRecursively(GameFSM::Instance()->gameUI, "BtnPause")) {
         Engine::ScaleTo(pause, 0, TimeToShrinkPause).SetEase(Engine::Ease::InSine);
     }

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
 #include "engine/ui/Button.h"
 #include "flow/popups/PopupManager.h"
@@ -11,15 +10,6 @@
 #include "services/sound/SoundManager.h"
 
 REGISTER_CLASS(ClickableControl)
-
-namespace {
-
-Engine::Ref<Popup> FrontPopup() {
-    const auto* popups = Engine::FindFirst<PopupManager>();
-    return popups ? popups->FrontPopup() : nullptr;
-}
-
-}  // namespace
 
 const std::string& ClickableControl::Id() {
     if (id.empty()) id = Name();
@@ -33,7 +23,7 @@ void ClickableControl::OnStart() {
 
 void ClickableControl::OnPointerDown(const Engine::Pointer&) {
     ignoreClick = false;
-    frontAtPress = FrontPopup();
+    frontAtPress = PopupManager::Front();
 }
 
 void ClickableControl::OnDrag(const Engine::Pointer&) {
@@ -42,7 +32,7 @@ void ClickableControl::OnDrag(const Engine::Pointer&) {
 
 void ClickableControl::OnPointerUp(const Engine::Pointer&) {
     // Some only deliver the release.
-    const Engine::Ref<Popup> front = std::exchange(frontAtPress, std::nullopt).value_or(FrontPopup());
+    const Engine::Ref<Popup> front = std::exchange(frontAtPress, std::nullopt).value_or(PopupManager::Front());
     if (ignoreClick || waitingDelay.IsRunning() || !IsStillMeant(front)) return;
     if (const auto* button = Get<Engine::Button>(); button && !button->Interactable()) return;
     if (feedbackDelay > 0) {
@@ -59,7 +49,7 @@ void ClickableControl::OnPointerUp(const Engine::Pointer&) {
 
 // The first of two quick clicks may have closed a popup meanwhile, or opened one over this.
 bool ClickableControl::IsStillMeant(const Engine::Ref<Popup>& frontAtPress) const {
-    const Engine::Ref<Popup> front = FrontPopup();
+    const Popup* front = PopupManager::Front();
     return AcceptsClick() && (!front || front == frontAtPress);
 }
 
