@@ -12,6 +12,7 @@
 #include "content/play/QP_StrikingPowerUps.h"
 #include "content/views/QP_TileView.h"
 #include "elements/effects/TargetTravellerElementEffect.h"
+#include "elements/powerups/InstanceEffectPowerUp.h"
 #include "elements/tiles/ComboTileBase.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/content/Resources.h"
@@ -128,6 +129,21 @@ TEST_F(PlayTest, AToolIsNotSpentWhereItFindsNothing) {
     EXPECT_FALSE(bucket->IsRunning);
     Tap(0, 1);
     EXPECT_TRUE(bucket->IsRunning) << "it reaches the apple";
+}
+
+TEST_F(PlayTest, AToolClearsTheColourOfItsTile) {
+    auto* tool = Engine::NewObject("Paint", templates)->AddComponent<PowerUps::DestroyColorEffectPowerUp>();
+    tool->id = "ExtraColorBombs";
+    tool->effect = "Assets/Resources/Gemvale/Prefabs/Effects/ColorBomb.prefab";
+    auto* set = Engine::CreateAsset<PowerUpsSet>();
+    set->prefabs = {tool->Host()};
+    tools->PowerUpsSet = set;
+    tools->LoadPowerUps();
+    Play("R G B\nG R Y\nB Y G");
+    tools->SelectPowerUp(tool->id, true);
+    Tap(1, 2);
+    RunFor(5);
+    EXPECT_EQ(Picture(), "R _ _\nG G B\nB R G") << "the yellow ones";
 }
 
 // What no shipped template uses yet.

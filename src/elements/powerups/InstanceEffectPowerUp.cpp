@@ -4,7 +4,7 @@
 #include "board/spawning/BoardDataProvider.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
-#include "elements/effects/DestroyByColorElementEffect.h"
+#include "elements/effects/AbstractDestroyElementEffect.h"
 #include "elements/powerups/PowerUpsController.h"
 #include "engine/register/Register.h"
 #include "matching/ControllerManager.h"
@@ -63,7 +63,7 @@ void DestroyColorEffectPowerUp::OnNewBoardPieceSelected(Match3BoardPiece* boardP
 void DestroyColorEffectPowerUp::InstanceEffect(Engine::Action finishCallback) {
     AbstractDestroyElementEffect* newEffect = PlaceEffect();
     if (!newEffect) return;
-    if (auto* byColor = Engine::As<DestroyByColorElementEffect>(newEffect)) byColor->SetDestroyColor(color, false);
+    newEffect->SetDestroyColor(color, false);
     SetOff(newEffect, std::move(finishCallback));
 }
 
