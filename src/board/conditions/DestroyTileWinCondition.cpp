@@ -7,7 +7,6 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/register/Register.h"
 #include "engine/system/Format.h"
-#include "services/AssetPath.h"
 
 namespace Gemvale::Core::Data::Condition {
 

@@ -7,6 +7,13 @@
 
 namespace Gemvale::Core {
 
+namespace {
+// Who holds it may outlive the level.
+void GiveBack(Engine::Object* owner) {
+    if (Match3BoardGameLogic::IsInstanceValid()) Match3BoardGameLogic::Instance()->DecrementCanWinLoseGame(owner);
+}
+}  // namespace
+
 LevelEndHold::LevelEndHold(Engine::Object* owner) {
     if (!Match3BoardGameLogic::IsInstanceValid()) return;
     this->owner = owner;
@@ -22,14 +29,13 @@ LevelEndHold& LevelEndHold::operator=(LevelEndHold&& other) noexcept {
 
 // Emptied first: the level may end inside the call. An owner can still do it while it is being destroyed.
 void LevelEndHold::Release() {
-    if (Engine::Object* holder = std::exchange(owner, {}).Readable()) Match3BoardGameLogic::GiveLevelEndBack(holder);
+    if (Engine::Object* holder = std::exchange(owner, {}).Readable()) GiveBack(holder);
 }
 
 // Not at once: those who hear that the board rests may do anything, also to whom this belongs.
 LevelEndHold::~LevelEndHold() {
     if (!owner || !Match3BoardGameLogic::IsInstanceValid()) return;
-    Engine::After(Match3BoardGameLogic::Instance(), 0,
-                  [holder = owner] { Match3BoardGameLogic::GiveLevelEndBack(holder); });
+    Engine::After(Match3BoardGameLogic::Instance(), 0, [holder = owner] { GiveBack(holder); });
 }
 
 }  // namespace Gemvale::Core

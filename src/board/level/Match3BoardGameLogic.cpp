@@ -610,10 +610,6 @@ void Match3BoardGameLogic::DecrementCanWinLoseGame(Engine::Object* incrementer) 
     if (incrementList.empty() && StabilityChecker::IsInstanceValid()) StabilityChecker::Instance()->Check();
 }
 
-void Match3BoardGameLogic::GiveLevelEndBack(Engine::Object* owner) {
-    if (IsInstanceValid()) Instance()->DecrementCanWinLoseGame(owner);
-}
-
 std::string Match3BoardGameLogic::DumpLocks() {
     std::string text = StabilityChecker::Instance()->DumpLocks() + LockChecker::Instance()->DumpLocks();
     for (const auto& owner : incrementList) {

@@ -125,11 +125,9 @@ public:
     // Tells of a move of the player, and takes it from the current limit.
     void CountUserMove();
 
-    // What still flies to a goal's display holds up the end of the level.
+    // What still counts for it holds up the end of the level. Each such thing has a LevelEndHold.
     void IncrementCanWinLoseGame(Engine::Object* incrementer);
     void DecrementCanWinLoseGame(Engine::Object* incrementer);
-    // The same for somebody who may not hold it up any more, or outlive the level.
-    static void GiveLevelEndBack(Engine::Object* owner);
     int CanWinLoseChecked() const { return int(incrementList.size()); }
     // Everybody who keeps the board busy or holds up the level's end, one line each.
     std::string DumpLocks();

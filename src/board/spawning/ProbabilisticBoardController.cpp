@@ -164,21 +164,18 @@ bool ProbabilisticBoardController::IsBelowCaps(int row) const {
            At(tileColorCountInSession, row) < provider->MaxAppearancesOfRow(row);
 }
 
-std::vector<int> ProbabilisticBoardController::FreeRows(const Suits& suits, const ExcludedColors* excluyentColors,
-                                                        bool withWeight) const {
+std::vector<int> ProbabilisticBoardController::FreeRows(const Suits& suits, bool withWeight) const {
     std::vector<int> free;
     for (const ColorProbabilityOrder& entry : probabilityList) {
         const int row = entry.index;
-        if ((provider->tilesData[row].probability > 0) == withWeight && suits(row) && IsBelowCaps(row) &&
-            !Excludes(excluyentColors, tilesAvailables[row].tile->TileColor())) {
+        if ((provider->tilesData[row].probability > 0) == withWeight && suits(row) && IsBelowCaps(row))
             free.push_back(row);
-        }
     }
     return free;
 }
 
-int ProbabilisticBoardController::Draw(const Suits& suits, const ExcludedColors* excluyentColors) {
-    const std::vector<int> free = FreeRows(suits, excluyentColors, true);
+int ProbabilisticBoardController::Draw(const Suits& suits) {
+    const std::vector<int> free = FreeRows(suits, true);
     if (free.empty()) return -1;
     colorProbabilitySum = 0;
     for (const ColorProbabilityOrder& entry : probabilityList) colorProbabilitySum += colorProbability.at(entry.index);
@@ -192,10 +189,10 @@ int ProbabilisticBoardController::Draw(const Suits& suits, const ExcludedColors*
 }
 
 int ProbabilisticBoardController::DrawAskedFor(const Suits& suits, const ExcludedColors* excluyentColors) {
-    const int row = Draw(suits, excluyentColors);
+    const int row = Draw(suits);
     if (row >= 0) return row;
     // Nothing of the kind comes by itself, as with covered tiles: then at least its colour should.
-    const std::vector<int> free = FreeRows(suits, excluyentColors, false);
+    const std::vector<int> free = FreeRows(suits, false);
     std::vector<int> ofTheLevel = free;
     std::erase_if(ofTheLevel, [this](int row) {
         return provider->GetProbabilityOfColor(tilesAvailables[row].tile->TileColor()) <= 0;
@@ -207,7 +204,7 @@ int ProbabilisticBoardController::DrawAskedFor(const Suits& suits, const Exclude
 int ProbabilisticBoardController::GetRandomTilePrefab(const ExcludedColors* excluyentColors) {
     if (!inmediateSpawnRuleList.empty()) return ConsumeInmediateSpawnRule(excluyentColors);
     SortList(excluyentColors, Types::TileType::Count, false);
-    const int row = Draw([](int) { return true; }, excluyentColors);
+    const int row = Draw([](int) { return true; });
     // One colour alone, in spite of its cap, would cascade for ever.
     if (row < 0 && !excluyentColors && !std::exchange(hasRunOut, true)) {
         Engine::Log::Error(

@@ -71,9 +71,9 @@ protected:
     void SortList(const ExcludedColors* excluyentColors, Types::TileType tileType, bool useColorBoardProbabilistics);
     // Rows of the last SortList that suit and have reached no cap.
     using Suits = std::function<bool(int row)>;
-    std::vector<int> FreeRows(const Suits& suits, const ExcludedColors* excluyentColors, bool withWeight) const;
+    std::vector<int> FreeRows(const Suits& suits, bool withWeight) const;
     // One of them by weight, or none. A capped row hands its share on to the next in the order.
-    int Draw(const Suits& suits, const ExcludedColors* excluyentColors);
+    int Draw(const Suits& suits);
     // What somebody asks for may also have no weight, where nothing with one is free.
     int DrawAskedFor(const Suits& suits, const ExcludedColors* excluyentColors);
     bool IsBelowCaps(int row) const;

@@ -12,7 +12,6 @@
 #include "engine/drawing/Trail.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
-#include "matching/moves/BoardShuffleController.h"
 #include "services/PellwynTools.h"
 #include "services/sound/SoundManager.h"
 
@@ -65,10 +64,7 @@ void QP_DestroyByColorElementEffect::ReachTiles() {
 }
 
 Engine::Routine QP_DestroyByColorElementEffect::DoEffect(Engine::Action onFinish) {
-    co_await Engine::Until([] {
-        const auto* reshuffles = Match3BoardGameLogic::Instance()->BoardShuffleController();
-        return !reshuffles || !reshuffles->IsBoardReshuffling();
-    });
+    co_await Engine::Until([] { return !Match3BoardGameLogic::Instance()->IsReshuffling(); });
     QP_Utils::ShowFor(combineEffect, colorBombPosition, combineEffectDestroyTime);
     co_await Engine::Seconds(TimeToLight);
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "board/grid/VZ3Utils.h"
+#include "board/level/Match3BoardGameLogic.h"
 #include "content/effects/QP_Utils.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
@@ -13,7 +14,6 @@
 #include "engine/register/Register.h"
 #include "engine/tween/Tween.h"
 #include "matching/ControllerManager.h"
-#include "matching/moves/BoardShuffleController.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/sound/SoundManager.h"
 
@@ -171,10 +171,7 @@ void QP_ObjectiveDestroyerElementEffect::CombineWithTrigger(Engine::SceneObject*
 
 Engine::Routine QP_ObjectiveDestroyerElementEffect::FlyToObjective(Engine::Action onComplete) {
     co_await Engine::Seconds(delayToFly);
-    co_await Engine::Until([] {
-        const auto* reshuffles = ControllerManager::Find<BoardShuffleController>();
-        return !reshuffles || !reshuffles->IsBoardReshuffling();
-    });
+    co_await Engine::Until([] { return !Match3BoardGameLogic::Instance()->IsReshuffling(); });
     const ElementList targets = objectiveTiles;
     for (const auto& target : targets) {
         if (target && flyingEffect) Fly(target);

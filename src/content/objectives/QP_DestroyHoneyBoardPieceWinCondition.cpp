@@ -5,10 +5,8 @@
 #include "content/objectives/QP_DestroyHoneyBoardPieceWinConditionUpdateInfo.h"
 #include "content/tiles/QP_HoneyTiles.h"
 #include "core/Debug.h"
-#include "elements/View.h"
 #include "engine/register/Register.h"
 #include "engine/system/Format.h"
-#include "services/AssetPath.h"
 
 REGISTER_CLASS(QP_DestroyHoneyBoardPieceWinCondition)
 

@@ -5,7 +5,6 @@
 #include "board/grid/BoardData.h"
 #include "board/spawning/TileSpawnerBehaviour.h"
 #include "elements/Match3BoardPiece.h"
-#include "elements/View.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/register/Register.h"
 

@@ -46,10 +46,7 @@ Engine::Routine QP_BoostersController::ExecuteAndConsumeBoosters(std::vector<Pow
     for (const PowerupType type : boosterIdsToExecute) {
         const std::string id = Engine::NameOf(type);
         const Engine::Ref<AbstractPowerUp> booster = PowerUpsController()->SelectPowerUp(id, false);
-        if (!booster) {
-            PowerUpsController()->DeselectPowerUp(id);  // the request alone holds the hints back
-            continue;
-        }
+        if (!booster) continue;
         // It begins when it is selected. One that has ended by then found no tile to change, and stays in stock.
         if (booster->IsRunning) {
             AbstractPowerUp* owned = PowerUpsSet::Instance()->GetPrefabByPowerUpType(type);

@@ -111,7 +111,6 @@ void FinalPartyController::ClearAll() {
     remainingMoves = 0;
     newCombosAdded.clear();
     currentSpawners = 0;
-    travellers.clear();
 }
 
 TileList FinalPartyController::GetAvailableComboTilesToSpawn() {
@@ -244,7 +243,6 @@ void FinalPartyController::LaunchTraveller(Match3BoardPiece* target) {
         UseUpMove();
         return;
     }
-    travellers.push_back(flying);
     flying->fromPosition = start;
     flying->toPosition = target->Host()->Position();
     flying->boardPieceToPosition = target;

@@ -62,7 +62,6 @@ protected:
     TileList availableCombos;
     TileList newCombosAdded;  // and those that were left at the victory: the player has earned them
     int currentSpawners = 0;  // moves on their way to becoming a special tile
-    std::vector<Engine::Ref<FinalPartySpawnComboTraveller>> travellers;
     bool destroyingCombos = false;
 
 private:

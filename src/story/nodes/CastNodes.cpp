@@ -30,7 +30,7 @@ void GameSetCompanionNode::PlayImp(Engine::Action onComplete) {
     onComplete();
 }
 
-// A savegame's save game already names them; only a developer jumps ahead of it.
+// A player's save game already names them; only a developer jumps ahead of it.
 void GameSetCompanionNode::SimulateImp() {
     if (PellwynBlackboard::Instance()->UsingFakeSaveGame()) SetCompanions();
 }
