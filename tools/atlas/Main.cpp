@@ -184,14 +184,25 @@ void WriteAtlas(const fs::path& output, const std::string& name, size_t size, co
     for (size_t page = atlas["pages"].size(); fs::remove(base.string() + "-" + std::to_string(page) + ".png");) ++page;
 }
 
+// The checkout may lie in a folder like "My Games".
+std::string AsInMakefile(const fs::path& path) {
+    std::string name;
+    for (const char letter : path.string()) {
+        if (letter == ' ' || letter == '#') name += '\\';
+        if (letter == '$') name += '$';
+        name += letter;
+    }
+    return name;
+}
+
 // Tells the build which files the atlas is made of. Its own are named too: an empty list counts as never built.
 void WriteDependencies(const fs::path& file, const fs::path& atlas, const std::vector<fs::path>& own,
                        const std::vector<Sprite>& sprites) {
     std::ofstream list(file);
-    list << atlas.string() << ':';
-    for (const fs::path& picture : own) list << ' ' << picture.string();
+    list << AsInMakefile(atlas) << ':';
+    for (const fs::path& picture : own) list << ' ' << AsInMakefile(picture);
     for (const Sprite& sprite : sprites)
-        for (const fs::path& other : sprite.borrowed) list << ' ' << other.string();
+        for (const fs::path& other : sprite.borrowed) list << ' ' << AsInMakefile(other);
     list << '\n';
 }
 
