@@ -58,6 +58,14 @@ protected:
         return found;
     }
 
+    static void MakeSackRed(Match3BoardPiece* cell) {
+        Data::PropertyData color;
+        color.name = "currentColor";
+        color.context = Data::PropertyContext::AUTO_GENERADED;
+        color.SetIntValue(int(TileColorType::Red));
+        cell->initialTileSpawnRule->ruleEntries.front().propertiesData.properties.push_back(color);
+    }
+
     static void Break(DefaultTile* tile) { tile->Destroy(tile); }
 };
 
@@ -68,13 +76,8 @@ TEST_F(CollectiblesTest, TheSecondSackOfAColourWaitsUntilTheFirstIsFull) {
         for (const BoardCoord place : {BoardCoord{0, 0}, BoardCoord{2, 5}}) {
             Match3BoardPiece* cell = board->At(place);
             controller->boardPieces.push_back(cell);
-            RuleEntry& entry = cell->initialTileSpawnRule->ruleEntries.front();
-            Data::PropertyData color;
-            color.name = "currentColor";
-            color.context = Data::PropertyContext::AUTO_GENERADED;
-            color.SetIntValue(int(TileColorType::Red));
-            entry.propertiesData.properties.push_back(color);
-            entry.health = 3;
+            MakeSackRed(cell);
+            cell->initialTileSpawnRule->ruleEntries.front().health = 3;
         }
     };
     Play(
@@ -112,6 +115,25 @@ TEST_F(CollectiblesTest, TheSecondSackOfAColourWaitsUntilTheFirstIsFull) {
     const std::size_t before = shown();
     view->SetupElements(3, 1);
     EXPECT_EQ(shown(), before + 2) << "a sack that starts part full shows it";
+}
+
+TEST_F(CollectiblesTest, ASackThatTakesACaptiveLeavesItsCageClosed) {
+    cellTemplates.emplace_back(Engine::LoadTemplate("Gemvale/Prefabs/BoardPieces/JailBoardPiece"));
+    cells[{1, 1}] = "JailBoardPiece";
+    prepare = [](BoardData* board) {
+        auto* sacks = AddController<QP_ColorAccumulatorController>(board, "QP_ColorAccumulatorController");
+        sacks->boardPieces = {board->At(0, 0)};
+        MakeSackRed(board->At(0, 0));
+        board->At(1, 1)->SetHealth(3);
+    };
+    Play("S G B\nG R Y\nB Y G");
+    Frames(60);
+    Break(Tile(1, 1));
+    Frames(60);
+    Rest();
+    EXPECT_EQ(Picture(), "S G B\nG _ Y\nB Y G");
+    EXPECT_EQ(Cell(1, 1)->Health(), 2);
+    EXPECT_FALSE(Cell(1, 1)->AllowTileFalling());
 }
 
 TEST_F(CollectiblesTest, ThreeBottlesBreakABoxAndTheNextOpens) {

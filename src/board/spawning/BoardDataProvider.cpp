@@ -14,7 +14,6 @@
 #include "elements/tiles/ComboTileBase.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
-#include "engine/system/Random.h"
 
 namespace Gemvale::Core::Data {
 
@@ -30,15 +29,10 @@ bool Contains(const std::vector<T>& list, const T& value) {
     return std::find(list.begin(), list.end(), value) != list.end();
 }
 
-template <class T>
-const T& Any(const std::vector<T>& list) {
-    return list[Engine::Random::Int(0, int(list.size()))];
-}
-
 template <class Key>
 DefaultTile* AnyOf(const std::map<Key, TileList>& index, Key key) {
     const auto found = index.find(key);
-    return found == index.end() ? nullptr : static_cast<DefaultTile*>(Any(found->second));
+    return found == index.end() ? nullptr : static_cast<DefaultTile*>(VZ3Utils::GetRandomElement(found->second));
 }
 
 }  // namespace
@@ -125,7 +119,7 @@ DefaultTile* BoardDataProvider::GetRandomTilePrefabWithNonZeroProbability(
     }
     // Better a colour that was not wanted than none.
     const TileList& rows = allowed.empty() ? all : allowed;
-    return rows.empty() ? nullptr : static_cast<DefaultTile*>(Any(rows));
+    return VZ3Utils::GetRandomElement(rows);
 }
 
 // Copies.
@@ -210,8 +204,7 @@ int BoardDataProvider::GetIndexForColor(TileColorType color) const {
 }
 
 TileColorType BoardDataProvider::GetRandomColor() const {
-    const auto colors = GetAvailableColors(false);
-    return colors.empty() ? TileColorType::None : Any(colors);
+    return VZ3Utils::GetRandomElement(GetAvailableColors(false));
 }
 
 std::vector<TileColorType> BoardDataProvider::GetColorsWithProbabilityInBoard() {
@@ -222,8 +215,7 @@ std::vector<TileColorType> BoardDataProvider::GetColorsWithProbabilityInBoard() 
 }
 
 TileColorType BoardDataProvider::GetRandomColorWithProbabilityInBoard() {
-    const auto colors = GetColorsWithProbabilityInBoard();
-    return colors.empty() ? TileColorType::None : Any(colors);
+    return VZ3Utils::GetRandomElement(GetColorsWithProbabilityInBoard());
 }
 
 std::vector<TileColorType> BoardDataProvider::GetColorsForGroups(const std::vector<int>& groups) const {

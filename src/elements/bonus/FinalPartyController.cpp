@@ -54,7 +54,6 @@ void FinalPartyController::Play(bool, const std::vector<Types::TileType>&) {
     availableCombos = GetAvailableComboTilesToSpawn();
     if (!IsAllowedToPlayFinalParty()) return;
     remainingMoves = GetRemainingMoves();
-    boardRenderer = BoardData::Current()->BoardRenderer();
     isRunning = true;
     currentSpawners = 0;
     OnFinalPartyStarted();

@@ -58,7 +58,6 @@ protected:
     void AttachToBoardNewComboTile(Match3BoardPiece* boardPiece, FinalPartySpawnComboTraveller* sender);
 
     int remainingMoves = 0;
-    Engine::Ref<Match3BoardRenderer> boardRenderer;
     TileList availableCombos;
     TileList newCombosAdded;  // and those that were left at the victory: the player has earned them
     int currentSpawners = 0;  // moves on their way to becoming a special tile

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "board/grid/BoardData.h"
+#include "board/grid/VZ3Utils.h"
 #include "board/spawning/BoardDataProvider.h"
 #include "elements/effects/DestroyByColorElementEffect.h"
 #include "engine/register/Register.h"
-#include "engine/system/Random.h"
 
 namespace Gemvale::Core::Controller {
 
@@ -45,7 +45,7 @@ TileColorType EffectsController::GetRandomColorForDestroyByColorEffect() {
     const std::vector<TileColorType> used = GetCurrentUsedColors();
     std::erase_if(colors,
                   [&](TileColorType color) { return std::find(used.begin(), used.end(), color) != used.end(); });
-    return colors.empty() ? TileColorType::None : colors[Engine::Random::Int(0, int(colors.size()))];
+    return VZ3Utils::GetRandomElement(colors);
 }
 
 }  // namespace Gemvale::Core::Controller

@@ -1,12 +1,12 @@
 #include "elements/effects/SpawnByColorElementEffect.h"
 
 #include "board/grid/BoardData.h"
+#include "board/grid/VZ3Utils.h"
 #include "board/spawning/BoardDataProvider.h"
 #include "board/spawning/ProbabilisticBoardController.h"
 #include "core/Debug.h"
 #include "elements/DefaultTile.h"
 #include "engine/register/Register.h"
-#include "engine/system/Random.h"
 
 namespace Gemvale::Core::BoardElement::Effect {
 
@@ -21,10 +21,8 @@ void SpawnByColorElementEffect::Init(const TileList& tilesList) {
 // Other than the plain colour effect it may take a colour that another one is clearing.
 void SpawnByColorElementEffect::SetDestroyColor(TileColorType color, bool random) {
     randomColor = random;
-    destroyColor = color;
-    if (!random) return;
-    const std::vector<TileColorType> colors = BoardData::Current()->Provider()->GetAvailableColors(false);
-    destroyColor = colors.empty() ? TileColorType::None : colors[Engine::Random::Int(0, int(colors.size()))];
+    destroyColor =
+        random ? VZ3Utils::GetRandomElement(BoardData::Current()->Provider()->GetAvailableColors(false)) : color;
 }
 
 void SpawnByColorElementEffect::GetAffectedElements() {

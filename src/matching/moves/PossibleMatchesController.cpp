@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "board/grid/BoardData.h"
+#include "board/grid/VZ3Utils.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/register/Register.h"
-#include "engine/system/Random.h"
 #include "matching/finder/MatchesFinderByTiles.h"
 
 namespace Gemvale::Core::Finder {
@@ -22,7 +22,7 @@ std::shared_ptr<PossibleMatchData> PossibleMatchesController::MatchDataPonderato
 
 std::shared_ptr<PossibleMatchData> PossibleMatchesController::RandomMatchPonderator::GetBestMatch(
     const PossibleMatchList& matches) {
-    return matches.empty() ? nullptr : matches[Engine::Random::Int(0, int(matches.size()))];
+    return VZ3Utils::GetRandomElement(matches);
 }
 
 PossibleMatchList PossibleMatchesController::BestMatchPonderator::GetPonderatedMatches(
