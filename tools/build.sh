@@ -9,6 +9,10 @@ folder=build/$preset
 log=$folder.log
 mkdir -p build
 
+# A build knows all files by where they lay. After the checkout has been moved or copied it begins anew.
+home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
+[ -z "$home" ] || [ "$home" -ef . ] || rm -r "$folder"
+
 # The system's headers that are precompiled, and a checksum of them and of the compiler's version as they were then.
 pch=CMakeFiles/engine.dir/cmake_pch.hxx.pch
 checksum=$folder/headers.sum
