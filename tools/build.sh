@@ -9,6 +9,10 @@ folder=build/$preset
 log=$folder.log
 mkdir -p build
 
+# Two builds in one folder would write the same files.
+exec 9>"$folder.lock"
+flock -n 9 || { echo "Waiting for another build to end" >&2 && flock 9; }
+
 # A build knows all files by where they lay. After the checkout has been moved or copied it begins anew.
 home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
 [ -z "$home" ] || [ "$home" -ef . ] || rm -r "$folder"
