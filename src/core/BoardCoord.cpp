@@ -1,28 +1,13 @@
 #include "core/BoardCoord.h"
 
 #include <algorithm>
-#include <charconv>
-#include <optional>
 
 #include "engine/register/Register.h"
+#include "engine/system/Format.h"
 
 namespace Gemvale::Core::Data {
 
 REGISTER_CLASS(BoardCoord)
-
-namespace {
-
-std::optional<int> Number(std::string_view text) {
-    const std::size_t first = text.find_first_not_of(" \t");
-    if (first == std::string_view::npos) return std::nullopt;
-    text = text.substr(first, text.find_last_not_of(" \t") - first + 1);
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return number;
-}
-
-}  // namespace
 
 void BoardCoord::OffsetBy(BoardCoord offset) {
     *this = *this + offset;
@@ -50,8 +35,8 @@ BoardCoord BoardCoord::ParseCoordFromString(std::string_view strName) {
     // Names come from level files too, so a malformed one is no cell.
     const std::size_t close = colText.find(']');
     if (close == std::string_view::npos) return None();
-    const auto row = Number(rowText);
-    const auto col = Number(colText.substr(0, close));
+    const auto row = Engine::ParseInt(rowText);
+    const auto col = Engine::ParseInt(colText.substr(0, close));
     return row && col ? BoardCoord{*row, *col} : None();
 }
 

@@ -15,6 +15,7 @@
 #include "engine/Game.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/JsonText.h"
+#include "engine/system/Format.h"
 #include "engine/system/Log.h"
 #include "engine/system/Random.h"
 #include "flow/tutorials/PellwynTutorialManager.h"
@@ -34,11 +35,6 @@ bool failed = false;
 // A level in which nothing changes for so long is stuck.
 constexpr float Patience = 60;
 
-std::string Trimmed(const std::string& text) {
-    const std::size_t begin = text.find_first_not_of(' ');
-    return begin == std::string::npos ? "" : text.substr(begin, text.find_last_not_of(' ') - begin + 1);
-}
-
 void AddGoals(Engine::Json& goals, AbstractWinCondition* goal, AbstractLoseCondition* limit) {
     if (!goal) return;
     if (auto* combined = dynamic_cast<CombinedWinCondition*>(goal)) {
@@ -54,7 +50,7 @@ std::vector<LevelRun::Move> LevelRun::ParseMoves(const std::string& text) {
     std::vector<Move> moves;
     for (std::size_t at = 0; at < text.size();) {
         const std::size_t end = std::min(text.find(';', at), text.size());
-        const std::string one = Trimmed(text.substr(at, end - at));
+        const std::string one{Engine::Trim(std::string_view(text).substr(at, end - at))};
         at = end + 1;
         if (one.empty()) continue;
         int row = 0, column = 0, length = 0;

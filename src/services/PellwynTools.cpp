@@ -3,6 +3,7 @@
 #include "core/FlyToTarget.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Layers.h"
+#include "engine/system/Files.h"
 #include "engine/system/Log.h"
 
 namespace PellwynTools {
@@ -51,7 +52,7 @@ float Parabola(Engine::Vector2 p1, Engine::Vector2 p2, Engine::Vector2 p3, float
 }
 
 std::string GetSoundEvent(std::string_view soundPath) {
-    return std::string(soundPath.substr(soundPath.find_last_of('/') + 1));
+    return Engine::Files::NameOf(soundPath);
 }
 
 }  // namespace PellwynTools

@@ -51,8 +51,7 @@ public:
 
     static void NameAsset(Asset* asset, const std::string& path) {
         asset->path = path;
-        const std::size_t slash = path.find_last_of('/');
-        if (asset->name.empty()) asset->name = slash == std::string::npos ? path : path.substr(slash + 1);
+        if (asset->name.empty()) asset->name = Files::NameOf(path);
     }
 };
 

@@ -8,6 +8,7 @@
 #include "engine/objects/Copier.h"
 #include "engine/objects/Life.h"
 #include "engine/register/Register.h"
+#include "engine/system/Files.h"
 #include "engine/system/Log.h"
 
 namespace Engine {
@@ -93,8 +94,7 @@ void TemplateReader::Complain(const Json& place, const std::string& what) const 
 SceneObject* TemplateReader::MakeTree() {
     SceneObject* tree = Build(*root, nullptr);
     if (!root->contains("name")) {
-        const std::size_t slash = name.find_last_of('/');
-        const std::string file = name.substr(slash == std::string::npos ? 0 : slash + 1);
+        const std::string file = Files::NameOf(name);
         tree->SetName(file.substr(0, file.find('.')));
     }
     roots = {tree};

@@ -124,7 +124,6 @@ public:
             return nullptr;
         }
         auto* font = new Font;
-        font->SetName(path.substr(path.rfind('/') + 1));
         font->file = std::move(loaded);
         return font;
     }

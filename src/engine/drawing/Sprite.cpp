@@ -99,9 +99,8 @@ Object* Atlas::LoadSprite(const std::string& path) {
     if (!atlas) return nullptr;
     const auto found = atlas->sprites.find(path.substr(slash + 1));
     if (found == atlas->sprites.end() || found->second.small.empty()) return nullptr;
-    const auto& [name, entry] = *found;
+    const Entry& entry = found->second;
     auto* sprite = new Sprite;
-    sprite->SetName(name);
     sprite->atlas = atlas;
     sprite->size = entry.size;
     sprite->pivot = entry.pivot;

@@ -280,9 +280,9 @@ double Now() {
 // mixed this much lower, and the Master brings the mix back up, bending only its highest peaks.
 constexpr float Headroom = 2;
 
-// The hand at the last fader: what stays louder than a match for a while, it takes half the way back.
+// The last step of the mix. While it stays louder than a match on the board alone, it is brought half the way back.
 struct Master {
-    float power = 0;  // of the last moment
+    float power = 0;  // how loud it has been of late, squared
 
     static void Mix(void* self, Uint8* stream, int bytes) {
         constexpr float Top = 32767, Knee = 0.7f * Top, Loud = 0.08f * Top, Moment = 0.04f * 44100 * 2;

@@ -1,6 +1,5 @@
 #include "flow/economy/Reward.h"
 
-#include <charconv>
 #include <nlohmann/json.hpp>
 
 #include "board/grid/ConfigurationSets.h"
@@ -32,12 +31,9 @@ std::vector<Reward> Reward::TryParseRewards(std::string_view rewards, bool award
         const std::size_t times = part.find('x');
         if (times == std::string_view::npos) continue;
         const auto name = Engine::ParseEnum<RewardNames>(Engine::Trim(part.substr(times + 1)));
-        const std::string number{Engine::Trim(part.substr(0, times))};
-        int amount = 0;
-        const auto [stop, fault] = std::from_chars(number.data(), number.data() + number.size(), amount);
+        const int amount = Engine::ParseInt(part.substr(0, times)).value_or(0);
         if (!name) Engine::Log::Warning("There is no reward \"" + std::string(part) + "\": it is passed over");
-        if (!name || fault != std::errc() || stop != number.data() + number.size() || amount <= 0) continue;
-
+        if (!name || amount <= 0) continue;
         found.emplace_back(*name, amount);
         if (award) found.back().Award();
     }

@@ -51,7 +51,7 @@ public:
     // The hand that shows what to do.
     void SetArrowIndicator(Engine::SceneObject* target, const std::string& clipName, float angle);
 
-    // Whether the player may take this tool in hand now. Nobody could swap tiles with it.
+    // Whether the player may take this tool in hand now. As long as they hold one, they can't swap tiles.
     virtual bool AllowsTool(const Engine::SceneObject* /*button*/) const { return false; }
 
     void OnLateUpdate() override { FitArrow(); }

@@ -44,10 +44,6 @@ std::string Inventory(PowerupSubType subType) {
     return list;
 }
 
-void Add(Engine::Json& parameters, const Engine::Json& more) {
-    for (const auto& [name, value] : more.items()) parameters[name] = value;
-}
-
 }  // namespace
 
 void GameAnalytics::OnStart() {
@@ -132,7 +128,7 @@ void GameAnalytics::HandleOnStateChanged(FSM*, FSM::StateI* previous, FSM::State
     GameFSM* game = GameFSM::Instance();
     if (!game || next != &game->stateQuit) return;
     Engine::Json parameters = LevelParameters();
-    Add(parameters, ResultParameters());
+    parameters.update(ResultParameters());
     if (game->stateWin.HasPaid()) {
         Engine::Json reward =
             Reward::GetAnalyticsInfo({Reward(Reward::RewardNames::Coins, game->stateWin.TotalLevelCompletedCoins()),
