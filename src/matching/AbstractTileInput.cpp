@@ -10,6 +10,11 @@ namespace Gemvale::Core::Input {
 
 REGISTER_CLASS(AbstractTileInput)
 
+AbstractTileInput::AbstractTileInput() {
+    inputLock.OnLocked.Add(this, &AbstractTileInput::FollowLock);
+    inputLock.OnUnlocked.Add(this, &AbstractTileInput::FollowLock);
+}
+
 void AbstractTileInput::OnEnable() {
     // The recognizer stays when scenes change, and the one that this scene has brought then goes.
     if (corvidGestureRecognizer.WasSet() && (!corvidGestureRecognizer || corvidGestureRecognizer->Host()->IsDoomed())) {
@@ -35,18 +40,14 @@ void AbstractTileInput::OnDestroy() {
     OnDisable();
 }
 
-void AbstractTileInput::DisableInput() {
-    inputDisableLock++;
-    if (inputDisableLock <= 0) return;
-    if (Host()->ActiveInHierarchy()) OnInputStateChanged(false);
-    Host()->SetActive(false);
+Match3Engine::LockHold AbstractTileInput::Hold() {
+    return IsInstanceValid() ? Match3Engine::LockHold(Instance()->inputLock) : Match3Engine::LockHold();
 }
 
-void AbstractTileInput::EnableInput() {
-    inputDisableLock = std::max(0, inputDisableLock - 1);
-    if (inputDisableLock > 0 || Host()->ActiveInHierarchy()) return;
-    OnInputStateChanged(true);
-    Host()->SetActive(true);
+void AbstractTileInput::FollowLock(Match3Engine::LockCounter* lock) {
+    const bool isOn = lock->IsUnlocked();
+    if (Host()->ActiveInHierarchy() != isOn) OnInputStateChanged(isOn);
+    Host()->SetActive(isOn);
 }
 
 bool AbstractTileInput::IsEnabled() const {

@@ -3,12 +3,13 @@
 #include <functional>
 
 #include "core/Framework.h"
+#include "core/LockCounter.h"
 #include "core/Singleton.h"
 #include "engine/input/Pointer.h"
 
 namespace Gemvale::Core::Input {
 
-// Turns gestures on the board into moves. It can be switched off by many at once, and while a power-up waits for a
+// Turns gestures on the board into moves. Many can hold it back at once, and while a power-up waits for a
 // cell, swipes are ignored and taps are handed to whoever listens.
 class AbstractTileInput : public Singleton<AbstractTileInput> {
 public:
@@ -24,14 +25,18 @@ public:
     std::string NameLayerTile = "Tile";
     std::string NameLayerBoard = "Board";
 
+    AbstractTileInput();
     void OnEnable() override;
     void OnStart() override;
     void OnDisable() override;
     void OnDestroy() override;
 
-    // Counted. Whoever has a reason to disable it keeps a TileInputHold.
-    void DisableInput();
-    void EnableInput();
+    // Keeps the player's hands off the board for as long as it lives. Whoever has a reason keeps one of its own, so
+    // that nobody has to know who else has one.
+    static Match3Engine::LockHold Hold();
+    // The same, counted by hand.
+    void DisableInput() { inputLock.Lock(); }
+    void EnableInput() { inputLock.Unlock(); }
     bool IsEnabled() const;
     void SetInputCollisionLayers(int layerMask, bool enable);
     void DeactivateDrag();
@@ -44,10 +49,13 @@ public:
 
 protected:
     Engine::Ref<Match3BoardGameLogic> boardGameLogic;
-    int inputDisableLock = 0;
     int dragLock = 0;
 
 private:
+    void FollowLock(Match3Engine::LockCounter* lock);
+
+    Match3Engine::LockCounter inputLock;
+
     BOOST_DESCRIBE_CLASS(AbstractTileInput, (Singleton<AbstractTileInput>),
                          (corvidGestureRecognizer, NameLayerTile, NameLayerBoard), (), ())
 };

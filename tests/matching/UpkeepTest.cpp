@@ -115,7 +115,7 @@ TEST_F(Gestures, AChoiceAndItsFrameEndTogether) {
              Tap(2, 2);
              input->ActivateDrag();
          }},
-        {"a popup, or the next board", [&] { const TileInputHold popup; }}};
+        {"a popup, or the next board", [&] { AbstractTileInput::Hold(); }}};
     for (const auto& [how, end] : ends) {
         SCOPED_TRACE(how);
         Tap(0, 0);
@@ -184,13 +184,13 @@ TEST_F(Gestures, WhoSwitchesInputOffSwitchesItOnAgain) {
     EXPECT_TRUE(input->IsEnabled());
     EXPECT_EQ(heard, "switched switched ");
 
-    std::optional<TileInputHold> popup = TileInputHold();
+    auto popup = AbstractTileInput::Hold();
     {
-        const TileInputHold tutorial;
-        popup = TileInputHold();
+        const auto tutorial = AbstractTileInput::Hold();
+        popup = AbstractTileInput::Hold();
     }
     EXPECT_FALSE(input->IsEnabled());
-    popup.reset();
+    popup = {};
     EXPECT_TRUE(input->IsEnabled());
     EXPECT_EQ(heard, "switched switched switched switched ");
     Tap(0, 0);
@@ -321,11 +321,11 @@ TEST_F(Upkeep, AnIdlePlayerGetsAHint) {
     logic->Pause(true);
     EXPECT_EQ(hinted(), 0);
     logic->Pause(false);
-    std::optional<TileInputHold> popup = TileInputHold();
+    auto popup = AbstractTileInput::Hold();
     BoardShuffleController::OnBoardShuffleFinished();  // the tiles were being mixed when it opened
     Engine::Game::RunFor(20.5f);
     EXPECT_EQ(hinted(), 0);
-    popup.reset();
+    popup = {};
     Engine::Game::RunFor(19.5f);
     EXPECT_EQ(hinted(), 0);
     Engine::Game::RunFor(1);

@@ -26,6 +26,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/register/Register.h"
 #include "engine/system/Log.h"
+#include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
 #include "matching/MultiboardController.h"
 #include "matching/WallsController.h"
@@ -39,17 +40,11 @@
 
 namespace Gemvale::Core {
 
+using Match3Engine::LockHold;
+
 REGISTER_CLASS(Match3BoardGameLogic)
 
 namespace {
-
-void HoldTileInput(std::optional<TileInputHold>& hold, bool holds) {
-    if (holds) {
-        hold = TileInputHold();
-    } else {
-        hold.reset();
-    }
-}
 
 void EnableSpawners(const BoardData* board, bool enable) {
     board->ApplyActionToAll([enable](Match3BoardPiece* cell) {
@@ -203,7 +198,7 @@ void Match3BoardGameLogic::SetIsCheckingStableBoard(bool value) {
 
 void Match3BoardGameLogic::SetIsGameOver(bool value) {
     isGameOver = value;
-    HoldTileInput(endHold, value);
+    endHold = value ? AbstractTileInput::Hold() : LockHold();
     if (value) OnGameOver();
 }
 
@@ -346,7 +341,7 @@ void Match3BoardGameLogic::InitCurrentBoard() {
 
 void Match3BoardGameLogic::SetGameActivation(bool active) {
     if (CurrentBoardData()) SetBoardEnabledState(active, !active && stopSpawnWhenChangeBoard);
-    HoldTileInput(changeHold, !active);
+    changeHold = active ? LockHold() : AbstractTileInput::Hold();
 }
 
 void Match3BoardGameLogic::SetBoardEnabledState(bool isEnabled, bool applyToSpawners) {
@@ -664,7 +659,7 @@ void Match3BoardGameLogic::FinishGame(bool win) {
 
 Engine::Routine Match3BoardGameLogic::ManageGameEnd(bool hasWin) {
     if (isGameOver || !LevelData) co_return;
-    HoldTileInput(endHold, true);
+    endHold = AbstractTileInput::Hold();
     if (hasWin) {
         if (AbstractLoseCondition* limit = CurrentLoseCondition()) limit->Pause(true);
         OnWinPending();
@@ -694,7 +689,7 @@ Engine::Routine Match3BoardGameLogic::TryFinishGame(bool hasWin) {
     const bool goalReached = goal && goal->isCompleted;
     const bool isLast = IsLastBoard(board);
     if (!hasWin && goalReached && !isLast && !IsGlobalLoseCondition()) {
-        endHold.reset();
+        endHold = {};
         co_return;
     }
 

@@ -1,13 +1,12 @@
 #pragma once
 
 #include <array>
-#include <optional>
 
 #include "core/Debug.h"
 #include "core/Framework.h"
+#include "core/LockCounter.h"
 #include "core/Singleton.h"
 #include "engine/objects/Routine.h"
-#include "matching/TileInputHold.h"
 
 namespace Gemvale::Core {
 
@@ -167,8 +166,8 @@ protected:
     bool isGameOver = false;
     bool isLevelWon = false;
     bool isReady = false;
-    std::optional<TileInputHold> changeHold;  // while no board is played
-    std::optional<TileInputHold> endHold;     // since the level's end was announced
+    Match3Engine::LockHold changeHold;  // on the player's input, while no board is played
+    Match3Engine::LockHold endHold;     // the same since the level's end was announced
     Engine::Ref<BoardData> currentBoardData;
     std::vector<Engine::Ref<Engine::Object>> incrementList;  // who holds up the level's end, once for each time
     int decidedEnds = 0;  // grows with every victory and loss: what was asked for before is void then

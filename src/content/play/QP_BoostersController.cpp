@@ -5,8 +5,8 @@
 #include "board/level/StabilityChecker.h"
 #include "elements/powerups/PowerUpsController.h"
 #include "engine/register/Register.h"
+#include "matching/AbstractTileInput.h"
 #include "matching/ControllerManager.h"
-#include "matching/TileInputHold.h"
 #include "services/state/PellwynBlackboard.h"
 
 REGISTER_CLASS(QP_BoostersController)
@@ -42,7 +42,7 @@ Engine::Routine QP_BoostersController::ExecuteAndConsumeBoosters(std::vector<Pow
         return throwLock.IsUnlocked() && StabilityChecker::Instance()->IsStable() &&
                !Match3BoardGameLogic::Instance()->IsReshuffling();
     });
-    std::optional<TileInputHold> inputHold(std::in_place);
+    Match3Engine::LockHold inputHold = AbstractTileInput::Hold();
     for (const PowerupType type : boosterIdsToExecute) {
         const std::string id = Engine::NameOf(type);
         const Engine::Ref<AbstractPowerUp> booster = PowerUpsController()->SelectPowerUp(id, false);
@@ -59,6 +59,6 @@ Engine::Routine QP_BoostersController::ExecuteAndConsumeBoosters(std::vector<Pow
     }
     PellwynBlackboard::Instance()->boostersToExecuteInGame.clear();
     Savegame::Current().Save();
-    inputHold.reset();
+    inputHold = {};
     co_await Engine::NextFrame();
 }

@@ -16,6 +16,7 @@
 #include "engine/objects/Scene.h"
 #include "engine/physics/Collider.h"
 #include "engine/system/Format.h"
+#include "matching/AbstractTileInput.h"
 #include "matching/MultiboardController.h"
 #include "matching/moves/BoardShuffleController.h"
 
@@ -88,11 +89,7 @@ Engine::EventSystem* GameCheatsController::EventSystem() {
 
 void GameCheatsController::GameInputActivation(bool active) {
     if (auto* events = EventSystem()) events->SetEnabled(active);
-    if (active) {
-        inputHold.reset();
-    } else {
-        inputHold = TileInputHold();
-    }
+    inputHold = active ? Match3Engine::LockHold() : AbstractTileInput::Hold();
 }
 
 BoardData* GameCheatsController::Board() const {

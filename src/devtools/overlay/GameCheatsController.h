@@ -2,13 +2,12 @@
 
 #include <array>
 #include <map>
-#include <optional>
 
 #include "core/BoardCoord.h"
 #include "core/Enumerations.h"
+#include "core/LockCounter.h"
 #include "engine/debug/DebugUI.h"
 #include "matching/AbstractController.h"
-#include "matching/TileInputHold.h"
 
 namespace Engine {
 class Camera;
@@ -159,7 +158,7 @@ private:
     TileColorType selectedColor = TileColorType::None;
     bool setNextTileToSpawn = false;
     bool currentSpawnerActivation = false;
-    std::optional<TileInputHold> inputHold;  // while it is
+    Match3Engine::LockHold inputHold;  // while it is
 
     bool showGeneralPanel = true;
     bool visibleCheats = false, visibleNewPowerUps = false, visibleDebugTools = false;

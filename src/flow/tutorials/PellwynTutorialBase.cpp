@@ -18,7 +18,6 @@
 #include "flow/tutorials/PellwynTutorialPanel.h"
 #include "flow/uikit/PositionTransfer.h"
 #include "matching/AbstractTileInput.h"
-#include "matching/TileInputHold.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/PoolManager.h"
 #include "services/UniqueId.h"
@@ -86,7 +85,7 @@ void PellwynTutorialBase::End(PellwynTutorialManager* manager, const Engine::Act
 // The next step may be about what still falls.
 Engine::Routine PellwynTutorialBase::Pause(bool untilRest, Engine::Action onDone) {
     {
-        const TileInputHold hold;
+        const Match3Engine::LockHold inputHold = AbstractTileInput::Hold();
         co_await Engine::Seconds{nextTutorialDelay};
         if (untilRest) co_await Engine::Until{IsBoardAtRest};
     }

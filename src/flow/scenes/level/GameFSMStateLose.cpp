@@ -14,6 +14,7 @@
 #include "flow/popups/level/SoftLosePopup.h"
 #include "flow/scenes/level/GameFSM.h"
 #include "flow/scenes/level/GameMovesLabel.h"
+#include "matching/AbstractTileInput.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/outside/Analytics.h"
 #include "services/sound/SoundManager.h"
@@ -39,7 +40,7 @@ int GameFSMStateLose::ExtraMoves() {
 
 void GameFSMStateLose::Enter(LoseReason reason) {
     loseReason = reason;
-    inputHold = TileInputHold();
+    inputHold = AbstractTileInput::Hold();
     FSM* machine = fsm;
     switch (reason) {
         case LoseReason::EndOfMoves:
@@ -91,7 +92,7 @@ void GameFSMStateLose::GoOnPlaying(int extraMoves) {
     logic->Restart();
     // A time limit has been given its whole time by the restart.
     logic->UpdateConditions(extraMoves, 0);
-    inputHold.reset();
+    inputHold = {};
     StabilityChecker::Instance()->Check();
 }
 

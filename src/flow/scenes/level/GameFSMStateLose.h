@@ -1,11 +1,9 @@
 #pragma once
 
-#include <optional>
-
+#include "core/LockCounter.h"
 #include "core/UseFramework.h"
 #include "engine/register/Register.h"
 #include "flow/fsm/FSM.h"
-#include "matching/TileInputHold.h"
 
 enum class GameFSMStateLoseReason {
     EndOfMoves,     // or of the time
@@ -32,5 +30,5 @@ private:
     void GoOnPlaying(int extraMoves);
     static void ShowRetry();
 
-    std::optional<TileInputHold> inputHold;  // until play goes on, with its new moves
+    Match3Engine::LockHold inputHold;  // until play goes on, with its new moves
 };

@@ -165,7 +165,7 @@ void GameFSMStateRunning::HandleOnUserTilesSwitchBad(DefaultTile*, DefaultTile*)
 
 void GameFSMStateRunning::HandleOnPopupShow(Popup* popup) {
     // A popup that comes back to the front before it has left is shown twice, but hidden once.
-    if (!popupHolds.try_emplace(popup).second) return;
+    if (!popupHolds.try_emplace(popup, AbstractTileInput::Hold()).second) return;
     PutToolBack();
     if (auto* shade = Engine::FindFirst<PowerUpsUIEffects>()) shade->RemoveAll();
 }

@@ -3,10 +3,10 @@
 #include <map>
 #include <string>
 
+#include "core/LockCounter.h"
 #include "core/UseFramework.h"
 #include "engine/input/Pointer.h"
 #include "flow/fsm/FSM.h"
-#include "matching/TileInputHold.h"
 
 class GamePowerupButton;
 class Popup;
@@ -51,5 +51,5 @@ private:
     void StartBoughtPowerup(Engine::Ref<GamePowerupButton> button);
     static void StartPowerup(Engine::Ref<GamePowerupButton> button);
 
-    std::map<Engine::Ref<Popup>, TileInputHold> popupHolds;  // of those on the screen
+    std::map<Engine::Ref<Popup>, Match3Engine::LockHold> popupHolds;  // on the board's input, by those on the screen
 };
