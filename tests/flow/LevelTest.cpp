@@ -361,9 +361,10 @@ TEST_F(LevelTest, WithoutTheCoinsTheStoreOpensAndALostLevelCostsALife) {
     Press("ButtonClose");
     ASSERT_TRUE(Wait(3, [&] { return Front() && Front() != offer; })) << "another try is offered";
     Engine::Game::Frames(60);
+    const Engine::Ref<GameFSM> lost = game;
     Press("play");
     EXPECT_EQ(LivesSystem::Instance().Lives(), lives - 1);
-    ASSERT_TRUE(Wait(10, [this] { return GameFSM::Instance() && GameFSM::Instance() != game; }));
+    ASSERT_TRUE(Wait(10, [&] { return !lost && GameFSM::Instance(); }));
     EXPECT_EQ(Engine::ActiveScene()->Name(), "Game");
 }
 
