@@ -7,6 +7,7 @@
 #include "engine/system/Format.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "matching/ControllerManager.h"
@@ -111,6 +112,7 @@ void PowerUpsUIEffects::HandleOnPowerUpDeselected(const std::string& id) {
 }
 
 void PowerUpsUIEffects::FadeOut() {
+    Engine::Fade(goFakeGameUIPrefab->Get<Engine::CanvasGroup>(), 0, FadeTime);
     imgPUOverlay->DeactivateOverlay({this, &PowerUpsUIEffects::RemoveAll});
 }
 
