@@ -19,7 +19,7 @@ void Change(T& member, T value) {
 }
 
 // Less than this part of the widest line, and the last one looks forgotten.
-constexpr float LeastEnd = 0.4f;
+constexpr float LeastEnd = 0.45f;
 
 bool HasShortEnd(const TextLayout& block) {
     if (block.LineCount() < 2 || block.Letters().empty()) return false;
