@@ -92,7 +92,7 @@ void UIAutomationGamePlayer::OnStateChanged(FSM* machine, FSM::StateI*, FSM::Sta
     const GameFSM* game = machine->Get<GameFSM>();
     if (state == &game->stateRunning) Follow(PlayBoard(true));
     if (state == &game->stateWin) Follow(CollectWin());
-    if (state == &game->stateLose) Follow(AnswerLoss(&game->stateLose));
+    if (state == &game->stateLose) Follow(AnswerLoss());
 }
 
 void UIAutomationGamePlayer::OnChangeBoard(BoardData* previous, BoardData* current) {
@@ -157,11 +157,12 @@ Engine::Routine UIAutomationGamePlayer::CollectWin() {
     if (unlocked) unlocked->OnPopupPanelButtonClick("close");
 }
 
-Engine::Routine UIAutomationGamePlayer::AnswerLoss(const GameFSMStateLose* state) {
+Engine::Routine UIAutomationGamePlayer::AnswerLoss() {
     co_await Seconds(0.5f);
-    if (state->loseReason == GameFSMStateLoseReason::ExplicitQuit) co_return;
+    const auto reason = GameFSM::Instance()->stateLose.loseReason;
+    if (reason == GameFSMStateLoseReason::ExplicitQuit) co_return;
     co_await Seconds(1.5f);
-    if (state->loseReason == GameFSMStateLoseReason::EndOfMoves) {
+    if (reason == GameFSMStateLoseReason::EndOfMoves) {
         if (currentEndGameFlow == EndGameFlow::SoftLose) {
             if (const auto* offer = Engine::FindFirst<SoftLosePopup>()) BotHand::ReleaseIn(offer->buttonContinue);
             co_return;

@@ -8,8 +8,6 @@
 #include "engine/objects/Routine.h"
 #include "flow/fsm/FSM.h"
 
-class GameFSMStateLose;
-
 // The bot of the levels. It plays each board for a while, then ends the try as its preset says: by leaving, by losing
 // with or without buying moves, and at last by winning.
 class UIAutomationGamePlayer : public Engine::Component {
@@ -35,7 +33,7 @@ private:
     Engine::Routine PlayBoard(bool isFirstBoard);
     Engine::Routine LeaveByPauseMenu();
     Engine::Routine CollectWin();
-    Engine::Routine AnswerLoss(const GameFSMStateLose* state);
+    Engine::Routine AnswerLoss();
 
     bool addGameCheats = false;
     int loseObjective = 0;
