@@ -128,7 +128,6 @@ public:
     }
 
     void Row(const std::string& line, int number) { picture.push_back({number, Words(line)}); }
-    bool IsDrawn() const { return !picture.empty(); }
 
     // Later boards wait to the right of the first, beyond the edge of the widest screen.
     Json Finish(int index) {
