@@ -26,7 +26,7 @@ private:
 };
 
 // Base of the framework's managers, of which a level has exactly one: Match3BoardGameLogic::Instance(). Asking makes it
-// when there is none, so whoever only wants to say goodbye asks IsInstanceValid() first.
+// when there is none, so whoever only wants to say goodbye asks Existing().
 template <class T>
 class Singleton : public Engine::Component {
 public:
@@ -41,8 +41,9 @@ public:
     static M* GetInstance() {
         return dynamic_cast<M*>(Instance());
     }
-    // Never makes anything.
+    // These never make anything.
     static bool IsInstanceValid() { return state.Exists(Engine::ClassOf<T>()); }
+    static T* Existing() { return IsInstanceValid() ? Instance() : nullptr; }
     static bool AppIsQuitting() { return state.disallowToCreate; }
     static void Preload() { Instance(); }
 

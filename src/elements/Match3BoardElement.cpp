@@ -33,7 +33,7 @@ void Match3BoardElement::OnDestroy() {
     // Before the busy locks: the board that comes to rest there asks whether anything is still locked.
     DropLocks();
     RemoveComponents();
-    if (StabilityChecker::IsInstanceValid()) StabilityChecker::Instance()->CleanLocksForObject(this);
+    if (auto* stability = StabilityChecker::Existing()) stability->CleanLocksForObject(this);
     FinishDestroy();
 }
 
@@ -124,7 +124,7 @@ void Match3BoardElement::Unlock(Engine::Object* locker) {
         return;
     }
     std::erase(lockerObjects, Engine::Ref<Engine::Object>(locker));
-    if (LockChecker::IsInstanceValid()) LockChecker::Instance()->UnregisterLock(this);
+    if (auto* locks = LockChecker::Existing()) locks->UnregisterLock(this);
     OnElementUnlocked();
 }
 

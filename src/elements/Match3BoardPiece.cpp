@@ -25,12 +25,8 @@ REGISTER_CLASS(Match3BoardPiece)
 
 namespace {
 
-Match3BoardGameLogic* Logic() {
-    return Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance() : nullptr;
-}
-
 Controller::WallsController* Walls() {
-    Match3BoardGameLogic* logic = Logic();
+    Match3BoardGameLogic* logic = Match3BoardGameLogic::Existing();
     return logic && logic->CurrentBoardData() ? logic->WallsController() : nullptr;
 }
 
@@ -147,7 +143,7 @@ void Match3BoardPiece::SetIsEmpty(bool value) {
 
 void Match3BoardPiece::SetIsTileSpawner(bool value) {
     isTileSpawner = value;
-    Match3BoardGameLogic* logic = Logic();
+    Match3BoardGameLogic* logic = Match3BoardGameLogic::Existing();
     if (!logic) return;
     const Engine::Ref<Match3BoardPiece> self(this);
     auto& spawners = logic->tileSpawners;

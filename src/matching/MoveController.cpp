@@ -38,8 +38,8 @@ void MoveController::Clean() {
 
 void MoveController::OnDestroy() {
     DefaultTile::OnAnyTileAttachedToBoard.Remove(this, &MoveController::HandleOnAnyTileAttachedToBoard);
-    if (Match3BoardGameLogic::IsInstanceValid()) {
-        Match3BoardGameLogic::Instance()->OnChangeBoard.Remove(this, &MoveController::HandleOnChangeBoard);
+    if (auto* logic = Match3BoardGameLogic::Existing()) {
+        logic->OnChangeBoard.Remove(this, &MoveController::HandleOnChangeBoard);
     }
 }
 

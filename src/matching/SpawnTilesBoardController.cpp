@@ -102,8 +102,8 @@ void SpawnTilesBoardController::Clean() {
     if (powerUpsController) {
         powerUpsController->OnPowerUpUsed.Remove(this, &SpawnTilesBoardController::HandleOnOnPowerUpUsed);
     }
-    if (!Match3BoardGameLogic::IsInstanceValid()) return;
-    auto* logic = Match3BoardGameLogic::Instance();
+    auto* logic = Match3BoardGameLogic::Existing();
+    if (!logic) return;
     logic->OnStartGame.Remove(this, &SpawnTilesBoardController::HandleOnStartGame);
     logic->OnStartBoard.Remove(this, &SpawnTilesBoardController::HandleOnStartBoard);
 }

@@ -24,8 +24,8 @@ using BoardElement::LinkType;
 // The walls themselves.
 
 void WallsController::InitializeController() {
-    if (!Match3BoardGameLogic::IsInstanceValid()) return;
-    auto* logic = Match3BoardGameLogic::Instance();
+    auto* logic = Match3BoardGameLogic::Existing();
+    if (!logic) return;
     logic->OnShowBoard.Add(this, &WallsController::HandleOnShowBoard);
     logic->OnStartBoard.Add(this, &WallsController::HandleOnStartBoard);
     SubscribeEvents();

@@ -25,8 +25,8 @@ void GameManager::OnEnable() {
 }
 
 void GameManager::OnDisable() {
-    if (!Match3BoardGameLogic::IsInstanceValid()) return;
-    Match3BoardGameLogic* logic = Match3BoardGameLogic::Instance();
+    Match3BoardGameLogic* logic = Match3BoardGameLogic::Existing();
+    if (!logic) return;
     logic->OnWinFinished.Remove(this, &GameManager::HandleOnWinFinished);
     logic->OnLoseFinished.Remove(this, &GameManager::HandleOnLoseFinished);
     if (AbstractLoseCondition* limit = logic->CurrentLoseCondition()) {

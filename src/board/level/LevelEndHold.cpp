@@ -10,7 +10,7 @@ namespace Gemvale::Core {
 namespace {
 // Who holds it may outlive the level.
 void GiveBack(Engine::Object* owner) {
-    if (Match3BoardGameLogic::IsInstanceValid()) Match3BoardGameLogic::Instance()->DecrementCanWinLoseGame(owner);
+    if (auto* logic = Match3BoardGameLogic::Existing()) logic->DecrementCanWinLoseGame(owner);
 }
 }  // namespace
 

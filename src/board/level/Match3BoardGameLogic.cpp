@@ -90,7 +90,7 @@ void Match3BoardGameLogic::Init() {
 
 void Match3BoardGameLogic::LoadControllers() {
     ControllerManager::Preload();
-    if (ControllerManager::IsInstanceValid()) ControllerManager::Instance()->LoadControllers();
+    if (auto* controllers = ControllerManager::Existing()) controllers->LoadControllers();
     LevelManager::Preload();
     LockChecker::Preload();
     Sounds::SoundEventDispatcher::Preload();

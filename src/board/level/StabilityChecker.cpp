@@ -11,8 +11,8 @@ namespace Gemvale::Core {
 REGISTER_CLASS(StabilityChecker)
 
 void StabilityChecker::OnStart() {
-    if (Match3BoardGameLogic::IsInstanceValid()) {
-        Match3BoardGameLogic::Instance()->OnStartGame.Add(this, &StabilityChecker::Check);
+    if (auto* logic = Match3BoardGameLogic::Existing()) {
+        logic->OnStartGame.Add(this, &StabilityChecker::Check);
     }
 }
 

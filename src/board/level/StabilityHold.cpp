@@ -8,12 +8,6 @@
 
 namespace Gemvale::Core {
 
-namespace {
-StabilityChecker* Checker() {
-    return StabilityChecker::IsInstanceValid() ? StabilityChecker::Instance() : nullptr;
-}
-}  // namespace
-
 StabilityHold::StabilityHold(Engine::Object* owner) : owner(owner) {
     if (StabilityChecker* stability = StabilityChecker::Instance()) stability->IncreaseLock(owner);
 }
@@ -28,12 +22,13 @@ StabilityHold& StabilityHold::operator=(StabilityHold&& other) noexcept {
 // Emptied first: the board may come to rest inside the call, and its owner begin anew.
 void StabilityHold::Release() {
     const auto holder = std::exchange(owner, {});
-    if (holder.WasSet() && Checker()) Checker()->DecreaseLock(holder);
+    auto* stability = holder.WasSet() ? StabilityChecker::Existing() : nullptr;
+    if (stability) stability->DecreaseLock(holder);
 }
 
 // Not at once: those who hear that the board rests may do anything, also to whom this belongs.
 StabilityHold::~StabilityHold() {
-    StabilityChecker* stability = owner ? Checker() : nullptr;
+    StabilityChecker* stability = owner ? StabilityChecker::Existing() : nullptr;
     if (stability && stability->Host()->ActiveInHierarchy())
         Engine::StartRoutine(stability, stability->DelayedDecreaseLock(owner));
 }

@@ -83,8 +83,7 @@ void DynamicDifficultyController::SusbcribeEvents() {
 }
 
 void DynamicDifficultyController::UnsubscribeEvents() {
-    if (Match3BoardGameLogic::IsInstanceValid()) {
-        auto* logic = Match3BoardGameLogic::Instance();
+    if (auto* logic = Match3BoardGameLogic::Existing()) {
         logic->OnStartGame.Remove(this, &DynamicDifficultyController::Match3BoardGameLogic_OnStartGame);
         logic->OnChangeBoard.Remove(this, &DynamicDifficultyController::HandleOnChangeBoard);
     }

@@ -26,9 +26,8 @@ void QP_StopMultiplierSoundController::OnDestroy() {
                                                      &QP_StopMultiplierSoundController::HandleOnAnyElementDestroyed);
     AbstractMatchesFinder::OnDestroyLastFoundMatches.Remove(
         this, &QP_StopMultiplierSoundController::HandleOnDestroyLastFoundMatches);
-    if (SoundEventDispatcher::IsInstanceValid())
-        SoundEventDispatcher::Instance()->OnPostEvent.Remove(this,
-                                                             &QP_StopMultiplierSoundController::HandleOnPostEvent);
+    if (auto* sounds = SoundEventDispatcher::Existing())
+        sounds->OnPostEvent.Remove(this, &QP_StopMultiplierSoundController::HandleOnPostEvent);
 }
 
 void QP_StopMultiplierSoundController::HandleOnPostEvent(const std::string& name) {

@@ -35,16 +35,16 @@ void LinkedBlockerController::OnCreate() {
     allLinkedBlockers.clear();
     LinkedBlockerTile::OnInitLinkedBlockerTile.Add(this, &LinkedBlockerController::HandleOnInitLinkedBlockerTile);
     Match3BoardElement::OnStartElementDestroy.Add(this, &LinkedBlockerController::HandleOnStartElementDestroy);
-    if (Match3BoardGameLogic::IsInstanceValid())
-        Match3BoardGameLogic::Instance()->OnStartGame.Add(this, &LinkedBlockerController::HandleOnStartGame);
+    if (auto* logic = Match3BoardGameLogic::Existing())
+        logic->OnStartGame.Add(this, &LinkedBlockerController::HandleOnStartGame);
 }
 
 void LinkedBlockerController::OnDestroy() {
     BoardPiecesBoardController::OnDestroy();
     LinkedBlockerTile::OnInitLinkedBlockerTile.Remove(this, &LinkedBlockerController::HandleOnInitLinkedBlockerTile);
     Match3BoardElement::OnStartElementDestroy.Remove(this, &LinkedBlockerController::HandleOnStartElementDestroy);
-    if (Match3BoardGameLogic::IsInstanceValid())
-        Match3BoardGameLogic::Instance()->OnStartGame.Remove(this, &LinkedBlockerController::HandleOnStartGame);
+    if (auto* logic = Match3BoardGameLogic::Existing())
+        logic->OnStartGame.Remove(this, &LinkedBlockerController::HandleOnStartGame);
 }
 
 // Chains of other boards may have the same numbers.

@@ -19,8 +19,8 @@ void QP_ColorAccumulatorController::OnCreate() {
 
 void QP_ColorAccumulatorController::OnDestroy() {
     BoardPiecesBoardController::OnDestroy();
-    if (Match3BoardGameLogic::IsInstanceValid())
-        Match3BoardGameLogic::Instance()->OnStartBoard.Remove(this, &QP_ColorAccumulatorController::HandleOnStartBoard);
+    if (auto* logic = Match3BoardGameLogic::Existing())
+        logic->OnStartBoard.Remove(this, &QP_ColorAccumulatorController::HandleOnStartBoard);
     Match3BoardElement::OnEndElementDestroy.Remove(this, &QP_ColorAccumulatorController::HandleOnEndElementDestroy);
     Match3BoardElement::OnStartElementDestroy.Remove(this, &QP_ColorAccumulatorController::HandleOnStartElementDestroy);
 }

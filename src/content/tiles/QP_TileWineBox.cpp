@@ -51,7 +51,7 @@ Engine::Routine QP_TileWineBox::TakeBottle() {
     SetIsDestructible(true);
     Destroy(this);
     SetIsDestructible(false);
-    if (StabilityChecker::IsInstanceValid()) StabilityChecker::Instance()->Check();
+    if (auto* stability = StabilityChecker::Existing()) stability->Check();
 }
 
 void QP_TileWineBox::EndDestroy() {

@@ -21,8 +21,8 @@ void QP_TileWineBoxController::OnCreate() {
 }
 
 void QP_TileWineBoxController::OnDestroy() {
-    if (Match3BoardGameLogic::IsInstanceValid())
-        Match3BoardGameLogic::Instance()->OnStartBoard.Remove(this, &QP_TileWineBoxController::HandleOnStartBoard);
+    if (auto* logic = Match3BoardGameLogic::Existing())
+        logic->OnStartBoard.Remove(this, &QP_TileWineBoxController::HandleOnStartBoard);
     QP_TileWineBox::OnWineBoxTileDestroyed.Remove(this, &QP_TileWineBoxController::HandleOnWineBoxTileDestroyed);
     Match3BoardElement::OnStartElementDestroy.Remove(this, &QP_TileWineBoxController::HandleOnStartElementDestroy);
 }

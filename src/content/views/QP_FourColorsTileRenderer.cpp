@@ -19,7 +19,7 @@ constexpr Engine::Vector3 UpperLeft{-0.5f, 0.5f, 0};
 constexpr float PaneTurns[] = {0, -90, 90, 180};
 
 Match3BoardGameLogic* Logic() {
-    return Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance() : nullptr;
+    return Match3BoardGameLogic::Existing();
 }
 
 void Show(Engine::SceneObject* object, bool shown) {

@@ -22,7 +22,7 @@ namespace {
 using Option = Engine::DebugOption;
 
 void FinishLevel(bool win) {
-    if (Match3BoardGameLogic::IsInstanceValid()) Match3BoardGameLogic::Instance()->FinishGame(win);
+    if (auto* logic = Match3BoardGameLogic::Existing()) logic->FinishGame(win);
 }
 
 void Reshuffle() {

@@ -71,8 +71,8 @@ void GameCheatsController::DrawDebugTools() {
         UI::Toggle("Activate selection for showing board elements info", activateSelectionForBoardElementsInfo);
     }
     UI::Toggle("Show Stability Checker info", visibleStabilityCheckerInfo);
-    if (StabilityChecker::IsInstanceValid()) StabilityChecker::Instance()->activateLog = visibleStabilityCheckerInfo;
-    if (LockChecker::IsInstanceValid()) LockChecker::Instance()->activateLog = visibleStabilityCheckerInfo;
+    if (auto* stability = StabilityChecker::Existing()) stability->activateLog = visibleStabilityCheckerInfo;
+    if (auto* locks = LockChecker::Existing()) locks->activateLog = visibleStabilityCheckerInfo;
 
     if (visibleBoardElementsInfo && visibleBoardPiecesStatus) DrawSelectedBoardPieceInfo();
     if (visibleBoardElementsInfo && visibleTilesStatus) DrawSelectedTileInfo();
@@ -161,12 +161,12 @@ void GameCheatsController::DrawSelectedTileInfo() const {
 }
 
 void GameCheatsController::DrawStabilityCheckerLockObjects() {
-    if (!StabilityChecker::IsInstanceValid()) return;
-    const StabilityChecker* stability = StabilityChecker::Instance();
+    const StabilityChecker* stability = StabilityChecker::Existing();
+    if (!stability) return;
     DrawLocks("Stability Checker Lock Objects: ", "UnStableLock = " + Engine::ToText(stability->UnStableLock()),
               stability->LockObjects(), &Engine::Object::Name);
-    if (!LockChecker::IsInstanceValid()) return;
-    const LockChecker* locks = LockChecker::Instance();
+    const LockChecker* locks = LockChecker::Existing();
+    if (!locks) return;
     DrawLocks("Lock Objects: ", "Lock Count = " + Engine::ToText(locks->LockCount()), locks->LockObjects(),
               &Engine::Object::ToText);
 }

@@ -35,8 +35,8 @@ void BoardCameraController::InitializeController() {
 }
 
 void BoardCameraController::OnDestroy() {
-    if (StabilityChecker::IsInstanceValid()) {
-        StabilityChecker::Instance()->OnStableBoard.Remove(this, &BoardCameraController::HandleOnStableBoard);
+    if (auto* stability = StabilityChecker::Existing()) {
+        stability->OnStableBoard.Remove(this, &BoardCameraController::HandleOnStableBoard);
     }
     CameraSize::OnFinishCameraScroll.Remove(this, &BoardCameraController::HandleOnFinishCameraScroll);
     AbstractController::OnDestroy();

@@ -46,8 +46,7 @@ void CameraSize::OnCreate() {
 }
 
 void CameraSize::OnDestroy() {
-    if (Match3BoardGameLogic::IsInstanceValid()) {
-        auto* logic = Match3BoardGameLogic::Instance();
+    if (auto* logic = Match3BoardGameLogic::Existing()) {
         logic->OnInitialized.Remove(this, &CameraSize::HandleOnBoardFinishedSetup);
         logic->OnChangeBoard.Remove(this, &CameraSize::HandleOnChangeBoard);
     }
@@ -101,7 +100,7 @@ void CameraSize::HandleOnBottomRowChanged() {
 }
 
 void CameraSize::InitCamera() {
-    auto* logic = Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance() : nullptr;
+    auto* logic = Match3BoardGameLogic::Existing();
     boardData = logic ? logic->CurrentBoardData() : nullptr;
     if (!boardData && logic) boardData = logic->FirstBoardData();
     CenterCamera();

@@ -53,7 +53,7 @@ void AbstractTouchablePowerUp::ChangeInputsToBoard() {
 void AbstractTouchablePowerUp::ChangeInputsToTiles() {
     if (!std::exchange(takesTaps, false)) return;
     AbstractTileInput::OnTapGestureRecognized.Remove(this, &AbstractTouchablePowerUp::HandleOnTapGestureRecognized);
-    AbstractTileInput* input = AbstractTileInput::IsInstanceValid() ? AbstractTileInput::Instance() : nullptr;
+    AbstractTileInput* input = AbstractTileInput::Existing();
     if (!input) return;
     input->SetInputCollisionLayers(Engine::LayerIndex(input->NameLayerTile), true);
     input->SetInputCollisionLayers(Engine::LayerIndex(input->NameLayerBoard), false);

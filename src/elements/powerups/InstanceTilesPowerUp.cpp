@@ -16,8 +16,8 @@ REGISTER_CLASS(PowerUpTileInfo)
 REGISTER_CLASS(InstanceTilesPowerUp)
 
 void InstanceTilesPowerUp::Clean() {
-    if (Match3BoardGameLogic::IsInstanceValid())
-        Match3BoardGameLogic::Instance()->OnShowBoard.Remove(this, &InstanceTilesPowerUp::HandleOnShowBoard);
+    if (auto* logic = Match3BoardGameLogic::Existing())
+        logic->OnShowBoard.Remove(this, &InstanceTilesPowerUp::HandleOnShowBoard);
     AbstractPowerUp::Clean();
 }
 

@@ -430,7 +430,7 @@ Json ValueToJson(const void* value, const TypeInfo& type) {
 Json ToJson(const void* self, const ClassInfo& type, const std::function<bool(const Member&)>& filter) {
     Json json = Json::object();
     for (const Member* member : type.AllMembers()) {
-        if (!member->declaring->IsSaved(*member) || (filter && !filter(*member))) continue;
+        if (filter && !filter(*member)) continue;
         const TypeInfo& memberType = member->type();
         if (member->field) {
             json[std::string(member->name)] = ValueToJson(member->field(const_cast<void*>(self)), memberType);

@@ -237,16 +237,9 @@ ClassInfo& ClassInfo::OlderName(std::string_view member, std::string_view older)
     aliases.emplace_back(member, older);
     return *this;
 }
-ClassInfo& ClassInfo::NotSaved(std::string_view member) {
-    unsaved.emplace_back(member);
-    return *this;
-}
 ClassInfo& ClassInfo::TakesAnyNumber(std::string_view member) {
     for (Member& one : members) one.takesAnyNumber |= one.name == member;
     return *this;
-}
-bool ClassInfo::IsSaved(const Member& member) const {
-    return std::find(unsaved.begin(), unsaved.end(), member.name) == unsaved.end();
 }
 
 EnumInfo& EnumInfo::As(std::string_view fullName) {

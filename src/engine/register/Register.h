@@ -91,10 +91,8 @@ public:
     // The name of a member in files, where it differs from the one in the code.
     ClassInfo& Named(std::string_view member, std::string_view nameInFiles);
     ClassInfo& OlderName(std::string_view member, std::string_view older);
-    ClassInfo& NotSaved(std::string_view member);
     // Where reading has a largest number, this member has none: it is only compared, as a cap is. Said before Named.
     ClassInfo& TakesAnyNumber(std::string_view member);
-    bool IsSaved(const Member& member) const;
 
     // What copying one takes, worked out at the first copy.
     mutable std::shared_ptr<struct CopyPlan> copyPlan;
@@ -106,7 +104,6 @@ private:
     bool single = false;
     std::vector<const ClassInfo* (*)()> required;
     std::vector<std::pair<std::string, std::string>> aliases;
-    std::vector<std::string> unsaved;
     mutable std::vector<const ClassInfo*> chain;
     mutable std::vector<const Member*> all;
 };

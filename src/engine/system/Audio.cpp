@@ -63,7 +63,7 @@ struct SoundEvent {
 
     const std::vector<std::string>& SoundsIn(const std::string& current) const {
         const auto found = moods.find(current);
-        return found == moods.end() ? sounds : found->second;
+        return found == moods.end() || found->second.empty() ? sounds : found->second;
     }
 };
 

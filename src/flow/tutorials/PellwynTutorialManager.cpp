@@ -104,5 +104,5 @@ void PellwynTutorialManager::OnDestroy() {
     if (Engine::SceneObject* root = TutorialRoot()) root->SetActive(false);
     hintHold = {};
     throwHold = {};
-    if (AbstractTileInput::IsInstanceValid()) AbstractTileInput::Instance()->InputFilter = {};
+    if (auto* input = AbstractTileInput::Existing()) input->InputFilter = {};
 }

@@ -149,7 +149,7 @@ Engine::Routine BoardShuffleController::CheckBoardLogic(bool forced,
             Fail();
         }
         isBoardReshuffling = false;
-        if (StabilityChecker::IsInstanceValid()) StabilityChecker::Instance()->Check();
+        if (auto* stability = StabilityChecker::Existing()) stability->Check();
         co_await Engine::NextFrame();
     }
     if (activateLogging) Debug::Log("[BoardShuffleController] Board Safe");

@@ -42,8 +42,8 @@ void HintsController::UnsubscriveEvents() {
     AbstractTileInput::OnInputStateChanged.Remove(this, &HintsController::Enable);
     BoardShuffleController::OnBoardShuffleDetected.Remove(this, &HintsController::StopHintLogic);
     BoardShuffleController::OnBoardShuffleFinished.Remove(this, &HintsController::StartHintLogic);
-    if (!Match3BoardGameLogic::IsInstanceValid()) return;
-    auto* logic = Match3BoardGameLogic::Instance();
+    auto* logic = Match3BoardGameLogic::Existing();
+    if (!logic) return;
     logic->OnWinFinished.Remove(this, &HintsController::StopHintLogic);
     logic->OnLoseFinished.Remove(this, &HintsController::StopHintLogic);
     logic->OnRestartGame.Remove(this, &HintsController::StartHintLogic);

@@ -109,7 +109,7 @@ void GameFSMStateRunning::SubscribeToEvents(bool on) {
     FSM* owner = fsm;
     Subscribe(on, UIButtonClick::onAnyButtonClick, owner, this, &Self::UIButtonClick_onAnyButtonClick);
     Subscribe(on, DefaultTile::OnTileTap, owner, this, &Self::HandleOnTileTap);
-    auto* input = AbstractTileInput::IsInstanceValid() ? AbstractTileInput::Instance() : nullptr;
+    auto* input = AbstractTileInput::Existing();
     if (input && input->corvidGestureRecognizer) {
         Subscribe(on, input->corvidGestureRecognizer->onTap, owner, this, &Self::HandleOnBoardTap);
     }
@@ -117,8 +117,7 @@ void GameFSMStateRunning::SubscribeToEvents(bool on) {
         Subscribe(on, popups->OnPopupShow, owner, this, &Self::HandleOnPopupShow);
         Subscribe(on, popups->OnPopupHide, owner, this, &Self::HandleOnPopupHide);
     }
-    if (Match3BoardGameLogic::IsInstanceValid()) {
-        auto* logic = Match3BoardGameLogic::Instance();
+    if (auto* logic = Match3BoardGameLogic::Existing()) {
         Subscribe(on, logic->OnUserStartedTilesSwitch, owner, this, &Self::HandleOnUserStartedTilesSwitch);
         Subscribe(on, logic->OnUserTilesSwitchBad, owner, this, &Self::HandleOnUserTilesSwitchBad);
         Subscribe(on, logic->OnWinPending, owner, this, &Self::HandleOnWinPending);
@@ -237,7 +236,7 @@ void GameFSMStateRunning::StartPowerup(Engine::Ref<GamePowerupButton> button) {
 }
 
 void GameFSMStateRunning::PressPause() {
-    const auto* logic = Match3BoardGameLogic::IsInstanceValid() ? Match3BoardGameLogic::Instance() : nullptr;
+    const auto* logic = Match3BoardGameLogic::Existing();
     if (!logic || logic->IsLevelWon() || logic->IsGameOver()) return;
     // A tool in hand lifts the board above all popups.
     if (IsToolInHand()) return;

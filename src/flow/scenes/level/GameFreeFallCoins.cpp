@@ -33,8 +33,8 @@ void GameFreeFallCoins::OnCreate() {
 }
 
 void GameFreeFallCoins::OnDestroy() {
-    if (Match3BoardGameLogic::IsInstanceValid()) {
-        Match3BoardGameLogic::Instance()->OnStartGame.Remove(this, &GameFreeFallCoins::HandleOnStartGame);
+    if (auto* logic = Match3BoardGameLogic::Existing()) {
+        logic->OnStartGame.Remove(this, &GameFreeFallCoins::HandleOnStartGame);
     }
     if (coinsSystem) coinsSystem->OnCoinsUpdated.Remove(this, &GameFreeFallCoins::HandleOnCoinsUpdated);
     if (auto* bonus = ControllerManager::Find<FinalPartyController>()) {
