@@ -15,9 +15,10 @@ void GiveBack(Engine::Object* owner) {
 }  // namespace
 
 LevelEndHold::LevelEndHold(Engine::Object* owner) {
-    if (!Match3BoardGameLogic::IsInstanceValid()) return;
+    auto* logic = Match3BoardGameLogic::Existing();
+    if (!logic) return;
     this->owner = owner;
-    Match3BoardGameLogic::Instance()->IncrementCanWinLoseGame(owner);
+    logic->IncrementCanWinLoseGame(owner);
 }
 
 LevelEndHold::LevelEndHold(LevelEndHold&& other) noexcept : owner(std::exchange(other.owner, {})) {}
@@ -34,8 +35,8 @@ void LevelEndHold::Release() {
 
 // Not at once: those who hear that the board rests may do anything, also to whom this belongs.
 LevelEndHold::~LevelEndHold() {
-    if (!owner || !Match3BoardGameLogic::IsInstanceValid()) return;
-    Engine::After(Match3BoardGameLogic::Instance(), 0, [holder = owner] { GiveBack(holder); });
+    auto* logic = owner ? Match3BoardGameLogic::Existing() : nullptr;
+    if (logic) Engine::After(logic, 0, [holder = owner] { GiveBack(holder); });
 }
 
 }  // namespace Gemvale::Core

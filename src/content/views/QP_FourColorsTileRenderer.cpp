@@ -18,10 +18,6 @@ constexpr float DelayToAppear = 0.5f;
 constexpr Engine::Vector3 UpperLeft{-0.5f, 0.5f, 0};
 constexpr float PaneTurns[] = {0, -90, 90, 180};
 
-Match3BoardGameLogic* Logic() {
-    return Match3BoardGameLogic::Existing();
-}
-
 void Show(Engine::SceneObject* object, bool shown) {
     if (object) object->SetActive(shown);
 }
@@ -44,11 +40,12 @@ void QP_FourColorsTileRenderer::Init(Engine::Object* element, bool forceInit) {
     if (Host()->ChildCount() > 0) Host()->Child(0)->SetActive(false);
     PlacePanes();
     fourColorsTile->OnColorDestroyed.Add(this, &QP_FourColorsTileRenderer::HandleOnColorDestroyed);
-    if (!Logic()) return;
-    if (Logic()->IsReady()) {
+    auto* logic = Match3BoardGameLogic::Existing();
+    if (!logic) return;
+    if (logic->IsReady()) {
         ShowAll();
     } else {
-        Logic()->OnStartGame.Add(this, &QP_FourColorsTileRenderer::HandleOnStartGame);
+        logic->OnStartGame.Add(this, &QP_FourColorsTileRenderer::HandleOnStartGame);
     }
 }
 
@@ -78,12 +75,13 @@ void QP_FourColorsTileRenderer::OnDisable() {
 }
 
 void QP_FourColorsTileRenderer::OnDestroy() {
-    if (Logic()) Logic()->OnStartGame.Remove(this, &QP_FourColorsTileRenderer::HandleOnStartGame);
+    if (auto* logic = Match3BoardGameLogic::Existing())
+        logic->OnStartGame.Remove(this, &QP_FourColorsTileRenderer::HandleOnStartGame);
     QP_TileView::OnDestroy();
 }
 
 void QP_FourColorsTileRenderer::HandleOnStartGame() {
-    Logic()->OnStartGame.Remove(this, &QP_FourColorsTileRenderer::HandleOnStartGame);
+    Match3BoardGameLogic::Instance()->OnStartGame.Remove(this, &QP_FourColorsTileRenderer::HandleOnStartGame);
     Engine::After(this, DelayToAppear, [this] { ShowAll(); });
 }
 
