@@ -71,6 +71,8 @@ TEST_F(DrawnLevelsTest, WhatCantBeWonIsRefused) {
         {"goal Honey\n  . Q . .\n", "pots pour only onto honey cells"},
         {"goal Honey 9\n  H0 H0Q1 H0 .\n", "the goal Honey asks for 9, and there are 3"},
         {"goal Honey\n  H0 H0Q4 H0 .\n", "line 4: \"H0Q4\" asks for more than there is of Q"},
+        {"goal Pink 0\n" + plain, "goal asks for 0"},
+        {"goal Pink 5\nmoves 0\n" + plain, "moves asks for 0"},
         {"goal Green 5\n  . g g .\n", "the goal Green asks for 5, and there are 2"},
         {"tiles Pink*1:3:5 Blue\ngoal Pink 9\n" + plain, "the goal Pink asks for 9, and there are 5"},
         {"goal Chains 3\n  J1:1 J1:2 . .\n", "the goal Chains asks for 3, and there are 2"},

@@ -169,7 +169,11 @@ public:
 private:
     static Values Numbered(const std::vector<std::string>& words, std::size_t first) {
         Values numbered;
-        for (std::size_t i = first; i < words.size(); i++) numbered[std::to_string(i - first + 1)] = ValueOf(words[i]);
+        for (std::size_t i = first; i < words.size(); i++) {
+            const Json value = ValueOf(words[i]);
+            if (value.is_number() && value < 1) throw ContentError(words[0] + " asks for " + words[i]);
+            numbered[std::to_string(i - first + 1)] = value;
+        }
         return numbered;
     }
 
