@@ -40,8 +40,7 @@ void DefaultTile::OnDisable() {
 }
 
 void DefaultTile::OnDestroy() {
-    // Its lock on the cell would outlive it.
-    UnlockCell();
+    cellHold.Release();
     Match3BoardElement::OnDestroy();
     Clean();
 }
@@ -70,20 +69,12 @@ bool DefaultTile::CanBeManaged() const {
 
 void DefaultTile::Lock(Engine::Object* locker) {
     Match3BoardElement::Lock(locker);
-    if (lockedCell == boardPiece) return;
-    UnlockCell();
-    lockedCell = boardPiece;
-    if (lockedCell) lockedCell->Lock(this);
+    if (!cellHold.IsOn(boardPiece)) cellHold = ElementHold(boardPiece, this);
 }
 
 void DefaultTile::Unlock(Engine::Object* locker) {
     Match3BoardElement::Unlock(locker);
-    UnlockCell();
-}
-
-void DefaultTile::UnlockCell() {
-    Match3BoardPiece* cell = std::exchange(lockedCell, nullptr);
-    if (cell && cell->IsLockedBy(this)) cell->Unlock(this);
+    cellHold.Release();
 }
 
 bool DefaultTile::PreDestroy() {
@@ -109,7 +100,7 @@ void DefaultTile::RemoveComponents() {
 
 bool DefaultTile::CombineTile(Engine::Object* combiner) {
     if (CanBeCombined() && Destroy(combiner, false, false)) {
-        Lock(this);
+        combineHold = ElementHold(this, this);
         isTileCombining = true;
     }
     return isTileCombining;
@@ -117,7 +108,7 @@ bool DefaultTile::CombineTile(Engine::Object* combiner) {
 
 void DefaultTile::CombineTileFinish(bool destroyGO) {
     if (!isTileCombining) return;
-    Unlock(this);
+    combineHold.Release();
     isTileCombining = false;
     BoardElementDestroy(destroyGO);
 }

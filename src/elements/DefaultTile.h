@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "board/spawning/PropertiesData.h"
+#include "elements/ElementHold.h"
 #include "elements/Match3BoardElement.h"
 
 namespace Gemvale::Core::BoardElement {
@@ -180,10 +181,9 @@ protected:
     std::optional<Data::PropertiesData> propertiesData;
 
 private:
-    void UnlockCell();
-
     Types::TileType tileType = Types::TileType::NORMAL;
-    Engine::Ref<Match3BoardPiece> lockedCell;  // in mid-swap it is no longer its own when it is unlocked
+    ElementHold cellHold;  // while it is locked itself; in mid-swap that cell is no longer its own
+    ElementHold combineHold;
 
     // The last visible row, and so many below it.
     void ShowAbove(int rowsBelowBottom);

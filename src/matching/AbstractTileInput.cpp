@@ -1,7 +1,5 @@
 #include "matching/AbstractTileInput.h"
 
-#include <algorithm>
-
 #include "board/level/Match3BoardGameLogic.h"
 #include "engine/drawing/Layers.h"
 #include "services/CorvidGestureRecognizer.h"
@@ -44,6 +42,10 @@ Match3Engine::LockHold AbstractTileInput::Hold() {
     return IsInstanceValid() ? Match3Engine::LockHold(Instance()->inputLock) : Match3Engine::LockHold();
 }
 
+Match3Engine::LockHold AbstractTileInput::HoldDrag() {
+    return IsInstanceValid() ? Match3Engine::LockHold(Instance()->dragLock) : Match3Engine::LockHold();
+}
+
 void AbstractTileInput::FollowLock(Match3Engine::LockCounter* lock) {
     const bool isOn = lock->IsUnlocked();
     if (Host()->ActiveInHierarchy() != isOn) OnInputStateChanged(isOn);
@@ -62,13 +64,6 @@ void AbstractTileInput::SetInputCollisionLayers(int layerMask, bool enable) {
     } else {
         input->DeactivateDrag();
     }
-}
-
-void AbstractTileInput::DeactivateDrag() {
-    dragLock++;
-}
-void AbstractTileInput::ActivateDrag() {
-    dragLock = std::max(0, dragLock - 1);
 }
 
 void AbstractTileInput::RaiseOnTapGestureRecognized(const Engine::Pointer& data) {

@@ -38,9 +38,14 @@ public:
     void DisableInput() { inputLock.Lock(); }
     void EnableInput() { inputLock.Unlock(); }
     bool IsEnabled() const;
+
+    // As long as it lives, swipes are ignored, and taps are handed to whoever listens.
+    static Match3Engine::LockHold HoldDrag();
+    // The same, counted by hand; the first for the layer of the tiles only.
     void SetInputCollisionLayers(int layerMask, bool enable);
-    void DeactivateDrag();
-    void ActivateDrag();
+    void DeactivateDrag() { dragLock.Lock(); }
+    void ActivateDrag() { dragLock.Unlock(); }
+
     void RaiseOnTapGestureRecognized(const Engine::Pointer& data);
     void RaiseOnGestureRecognized(AbstractTileInput* tileInput);
 
@@ -49,7 +54,7 @@ public:
 
 protected:
     Engine::Ref<Match3BoardGameLogic> boardGameLogic;
-    int dragLock = 0;
+    Match3Engine::LockCounter dragLock;
 
 private:
     void FollowLock(Match3Engine::LockCounter* lock);

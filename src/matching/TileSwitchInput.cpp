@@ -26,7 +26,7 @@ void TileSwitchInput::EndChoice() {
 }
 
 void TileSwitchInput::OnDragGesture(const Engine::Pointer& data) {
-    if (!switchEnabled || dragLock > 0) {
+    if (!switchEnabled || !dragLock.IsUnlocked()) {
         EndChoice();
         return;
     }
@@ -42,11 +42,11 @@ void TileSwitchInput::OnDragGesture(const Engine::Pointer& data) {
 }
 
 void TileSwitchInput::OnTapGesture(const Engine::Pointer& data) {
-    if (!tapEnabled || dragLock > 0) EndChoice();
+    if (!tapEnabled || !dragLock.IsUnlocked()) EndChoice();
     if (!tapEnabled) return;
     DefaultTile* tile = TileAt(data->pressPosition);
     if (!tile) return;
-    if (dragLock > 0) {
+    if (!dragLock.IsUnlocked()) {
         RaiseOnTapGestureRecognized(data);
         return;
     }

@@ -6,6 +6,7 @@
 #include "board/level/GameManager.h"
 #include "board/level/LevelEndHold.h"
 #include "board/level/StabilityHold.h"
+#include "elements/ElementHold.h"
 #include "engine/drawing/Window.h"
 #include "engine/register/Register.h"
 #include "matching/MultiboardController.h"
@@ -155,8 +156,8 @@ TEST_F(LevelLoop, LocksEndWithTheirOwners) {
     ASSERT_TRUE(Swap({2, 3}, Direction::Left));
     Engine::Game::Frames(3);
     logic->Host()->SetActive(false);
-    EXPECT_FALSE(LockChecker::Instance()->IsLocked());
     Engine::Game::Frames(4);
+    EXPECT_FALSE(LockChecker::Instance()->IsLocked());
     EXPECT_TRUE(StabilityChecker::Instance()->IsStable());
 }
 
@@ -184,6 +185,14 @@ TEST_F(LevelLoop, AHoldIsReleasedOnce) {
     flight.Release();
     flight.Release();
     EXPECT_EQ(logic->CanWinLoseChecked(), 0);
+
+    // Of two by one owner on one cell, the first counts.
+    Match3BoardPiece* cell = Cell(0, 0);
+    ElementHold building = ElementHold::Retaining(cell, logic);
+    { const ElementHold again(cell, logic); }
+    EXPECT_TRUE(cell->IsLockedBy(logic) && cell->IsRetained());
+    building = {};
+    EXPECT_FALSE(cell->IsLocked() || cell->IsRetained());
 }
 
 TEST_F(LevelLoop, LocksCanBeGivenUpAFrameLater) {

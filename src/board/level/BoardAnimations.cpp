@@ -1,9 +1,8 @@
 #include "board/level/BoardAnimations.h"
 
-#include <algorithm>
-
 #include "board/level/StabilityHold.h"
 #include "elements/DefaultTile.h"
+#include "elements/ElementHold.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/register/Register.h"
 #include "engine/tween/Tween.h"
@@ -29,30 +28,6 @@ Engine::Tween MoveTo(DefaultTile* tile, const Match3BoardPiece* cell, float seco
 
 }  // namespace
 
-// A deactivated object's routines end where they are.
-void BoardAnimations::OnDisable() {
-    if (Host()->ActiveInHierarchy()) return;
-    while (!lockedCells.empty()) {
-        const auto [src, dst] = lockedCells.back();
-        UnlockCells(src, dst);
-    }
-}
-
-void BoardAnimations::LockCells(Cell src, Cell dst) {
-    lockedCells.emplace_back(src, dst);
-    for (Match3BoardPiece* cell : {src, dst}) {
-        if (cell) cell->Lock(this);
-    }
-}
-
-void BoardAnimations::UnlockCells(Cell src, Cell dst) {
-    const auto known = std::find(lockedCells.begin(), lockedCells.end(), std::pair(src, dst));
-    if (known != lockedCells.end()) lockedCells.erase(known);
-    for (Match3BoardPiece* cell : {src, dst}) {
-        if (cell) cell->Unlock(this);
-    }
-}
-
 void BoardAnimations::SwitchTiles(Match3BoardPiece* src, Match3BoardPiece* dst, bool userFired,
                                   AnimFinished onAnimFinished) {
     Engine::StartRoutine(this, Switch(src, dst, userFired, std::move(onAnimFinished)));
@@ -65,7 +40,8 @@ Engine::Routine BoardAnimations::Switch(Cell src, Cell dst, bool userFired, Anim
     if (srcTile) srcTile->SetIsTileSwitchingFrom(true);
     if (dstTile) dstTile->SetIsTileSwitchingFrom(true);
     RaiseOnSwitchAnimationStarted(srcTile, dstTile, userFired);
-    LockCells(src, dst);
+    ElementHold srcHold(src, this);
+    ElementHold dstHold(dst, this);
 
     // A tile that can't change places is brought back into its own.
     const bool srcFree = IsFree(src) && src->Tile() == srcTile;
@@ -76,7 +52,8 @@ Engine::Routine BoardAnimations::Switch(Cell src, Cell dst, bool userFired, Anim
     co_await Engine::Until([srcMove, dstMove] { return srcMove.IsDone() && dstMove.IsDone(); });
 
     busy.Release();
-    UnlockCells(src, dst);
+    srcHold.Release();
+    dstHold.Release();
     onAnimFinished(this, src, dst, userFired);
     RaiseOnSwitchAnimationFinished(srcTile, dstTile, userFired);
 }
@@ -100,11 +77,10 @@ void BoardAnimations::SwitchTile(DefaultTile* tile, Match3BoardPiece* piece, Eng
 
 Engine::Routine BoardAnimations::SlideTile(Engine::Ref<DefaultTile> tile, Cell piece, Engine::Action OnSwitched) {
     if (tile && tile->CanSwitchTo(piece)) {
-        piece->Lock(this);
+        const ElementHold hold(piece, this);
         tile->SetIsTileSwitchingFrom(true);
         co_await MoveTo(tile, piece, switchAnimationDuration, switchTilesEasetype);
         if (tile) tile->SetIsTileSwitchingFrom(false);
-        if (piece) piece->Unlock(this);
     }
     OnSwitched();
 }
@@ -121,7 +97,8 @@ Engine::Routine BoardAnimations::Combine(Cell src, Cell dst, bool userFired, Ani
     for (const auto& tile : tiles) {
         if (tile) tile->SetIsTileCombining(true);
     }
-    LockCells(src, dst);
+    ElementHold srcHold(src, this);
+    ElementHold dstHold(dst, this);
 
     Engine::Tween move;
     if (IsFree(src) && src->Tile() == tiles[0]) {
@@ -130,7 +107,8 @@ Engine::Routine BoardAnimations::Combine(Cell src, Cell dst, bool userFired, Ani
     }
     co_await move;
 
-    UnlockCells(src, dst);
+    srcHold.Release();
+    dstHold.Release();
     RaiseOnCombineTilesForComboFinished(tiles, dst);
     busy.Release();
     onAnimFinished(this, src, dst, userFired);

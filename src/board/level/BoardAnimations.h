@@ -30,8 +30,6 @@ public:
     float moveTimeForCombineTile = 0.25f;
     Engine::Ease CombineEaseCurve = Engine::Ease::Linear;
 
-    void OnDisable() override;
-
     virtual void SwitchTiles(Match3BoardPiece* src, Match3BoardPiece* dst, bool userFired, AnimFinished onAnimFinished);
     // A plain swap, for which the board doesn't count as busy. A tile that may not go stays.
     void SwitchTiles(Match3BoardPiece* src, Match3BoardPiece* dst, Engine::Action OnTilesSwitched);
@@ -55,10 +53,6 @@ private:
     Engine::Routine SlideTile(Engine::Ref<DefaultTile> tile, Cell piece, Engine::Action OnSwitched);
     Engine::Routine Combine(Cell src, Cell dst, bool userFired, AnimFinished onAnimFinished);
     Engine::Routine GatherTile(Engine::Ref<DefaultTile> tile, Cell resultPiece, Engine::Action OnComplete);
-    void LockCells(Cell src, Cell dst);
-    void UnlockCells(Cell src, Cell dst);
-
-    std::vector<std::pair<Cell, Cell>> lockedCells;  // of the swaps and joins that are under way
 
     BOOST_DESCRIBE_CLASS(BoardAnimations, (Engine::Component),
                          (pivot, switchAnimationDuration, delayToSpawnSpecial, combineAnimationDuration,

@@ -73,7 +73,7 @@ void QP_ColorAccumulatorDestroyEffect::GetAffectedElements() {
             affectedElementsByLevel[ring].push_back(cell);
             return;
         }
-        cell->Lock(this);
+        elementHolds.emplace_back(cell, this);
         tile->Retain(this, false);
         Reach(ring, cell, tile);
     });

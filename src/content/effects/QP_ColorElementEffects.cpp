@@ -58,7 +58,7 @@ void QP_DestroyByColorElementEffect::ReachTiles() {
         if (!tile || tile->TileColor() != destroyColor || !tile->CanBeAffectedByEffect(this)) return;
         AffectedElements.push_back(cell);
         AffectedTiles.push_back(tile);
-        cell->Lock(this);
+        elementHolds.emplace_back(cell, this);
         tile->Retain(this, false);
     });
 }

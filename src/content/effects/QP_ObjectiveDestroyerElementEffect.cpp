@@ -100,7 +100,7 @@ void QP_ObjectiveDestroyerElementEffect::GetAffectedTiles() {
         AffectedTiles.push_back(tile);
         tile->Retain(this, false);
     }
-    for (const auto& cell : AffectedElements) cell->Lock(this);
+    for (const auto& cell : AffectedElements) elementHolds.emplace_back(cell, this);
 }
 
 Engine::Routine QP_ObjectiveDestroyerElementEffect::DestroyAffectedElements() {
@@ -212,7 +212,7 @@ void QP_ObjectiveDestroyerElementEffect::Fly(Match3BoardElement* target) {
 void QP_ObjectiveDestroyerElementEffect::Land(Match3BoardElement* target, Engine::SceneObject* butterfly) {
     SoundManager::Play(SoundEvents::TILE_ACTIVATION_OBJECTIVE_DESTROYER_FINISH);
     if (target) {
-        if (target->IsLockedBy(this)) target->Unlock(this);
+        std::erase_if(elementHolds, [target](const ElementHold& hold) { return hold.IsOn(target); });
         if (const auto* tile = Engine::As<DefaultTile>(target))
             std::erase(startBoardPieces, Engine::Ref<Match3BoardPiece>(tile->BoardPiece()));
         target->Highlight(false, false);

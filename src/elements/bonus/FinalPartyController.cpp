@@ -11,6 +11,7 @@
 #include "board/level/WinExtraAction.h"
 #include "board/spawning/BoardDataProvider.h"
 #include "core/Debug.h"
+#include "elements/ElementHold.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/bonus/FinalPartySpawnComboTraveller.h"
 #include "elements/tiles/ComboTileBase.h"
@@ -262,10 +263,9 @@ void FinalPartyController::AttachToBoardNewComboTile(Match3BoardPiece* boardPiec
         return;
     }
     const BoardCoord place = boardPiece->BoardCoord();
-    boardPiece->Lock(this);
+    const ElementHold hold(boardPiece, this);
     tile->SetHealth(1);
     tile->Destroy(this, true, false, {this, [this, place, type] { SpawnCombo(place, type); }});
-    boardPiece->Unlock(this);
 }
 
 // A move is spent when its special tile stands on the board and not before: whoever skips the bonus in between is paid

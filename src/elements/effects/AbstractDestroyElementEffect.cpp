@@ -78,10 +78,7 @@ void AbstractDestroyElementEffect::ReleaseAffectedElements() {
 }
 
 void AbstractDestroyElementEffect::UnlockAffectedElements() {
-    if (BoardElement && BoardElement->IsLockedBy(this)) BoardElement->Unlock(this);
-    for (const auto& element : AffectedElements) {
-        if (element && element->IsLockedBy(this)) element->Unlock(this);
-    }
+    elementHolds.clear();
 }
 
 void AbstractDestroyElementEffect::ShockwaveAffectedElement(Match3BoardElement* element) {

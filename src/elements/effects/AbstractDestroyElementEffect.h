@@ -2,6 +2,7 @@
 
 #include "board/level/LevelEndHold.h"
 #include "core/Framework.h"
+#include "elements/ElementHold.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Routine.h"
 
@@ -52,6 +53,7 @@ protected:
     Match3BoardPiece* OriginCell() const;
 
     bool initialized = false;
+    std::vector<ElementHold> elementHolds;  // until UnlockAffectedElements
 
 private:
     LevelEndHold endHold;

@@ -77,9 +77,9 @@ void BaseDestroyElementEffect::RetainAffectedElements() {
 
 void BaseDestroyElementEffect::LockAffectedElements() {
     if (!blockAffectedBoardPiecesUntilFinish) return;
-    if (BoardElement && !BoardElement->IsLocked()) BoardElement->Lock(this);
+    if (BoardElement && !BoardElement->IsLocked()) elementHolds.emplace_back(BoardElement, this);
     for (const auto& element : AffectedElements) {
-        if (element && !element->IsLocked()) element->Lock(this);
+        if (element && !element->IsLocked()) elementHolds.emplace_back(element, this);
     }
 }
 

@@ -17,7 +17,7 @@ namespace Gemvale::Core::BoardElement::Effect {
 REGISTER_CLASS(TargetTravellerElementEffect)
 
 void TargetTravellerElementEffect::OnDestroy() {
-    LetTargetGo();
+    targetHold.Release();
     endHold.Release();
 }
 
@@ -29,20 +29,24 @@ void TargetTravellerElementEffect::Init(bool destroyTarget, AbstractDestroyEleme
 
 void TargetTravellerElementEffect::TravelToTarget(Match3BoardElement* target, Finished finishCallback) {
     if (finishCallback) OnFinishTravel = std::move(finishCallback);
-    targetElement = target;
-    HoldTarget();
-    Engine::StartRoutine(this, TravelToTargetCoroutine());
+    FlyTo(target);
 }
 
 void TargetTravellerElementEffect::SearchAndTravelToTarget(Finished finishCallback) {
     if (finishCallback) OnFinishTravel = std::move(finishCallback);
-    targetElement = GetBestTargetFromWinCondition();
-    if (!targetElement) targetElement = GetRandomTarget();
-    if (!targetElement) {
+    Match3BoardElement* target = GetBestTargetFromWinCondition();
+    if (!target) target = GetRandomTarget();
+    if (target) {
+        FlyTo(target);
+    } else {
+        targetElement = nullptr;
         FinishTravel();
-        return;
     }
-    HoldTarget();
+}
+
+void TargetTravellerElementEffect::FlyTo(Match3BoardElement* target) {
+    targetElement = target;
+    if (destroyTargetWhenFinish) targetHold = ElementHold::Retaining(target, this);
     Engine::StartRoutine(this, TravelToTargetCoroutine());
 }
 
@@ -72,18 +76,6 @@ Match3BoardElement* TargetTravellerElementEffect::GetRandomTarget() {
     if (candidates.empty()) return nullptr;
     // The last one only when there is no other.
     return candidates[Engine::Random::Int(0, int(candidates.size()) - 1)];
-}
-
-void TargetTravellerElementEffect::HoldTarget() {
-    if (!targetElement || !destroyTargetWhenFinish) return;
-    targetElement->Retain(this, false);
-    targetElement->Lock(this);
-}
-
-void TargetTravellerElementEffect::LetTargetGo() {
-    if (!targetElement) return;
-    if (targetElement->owner == this) targetElement->Release(this);
-    if (targetElement->IsLockedBy(this)) targetElement->Unlock(this);
 }
 
 // The flight.
@@ -128,7 +120,7 @@ void TargetTravellerElementEffect::FinishTravel() {
 Engine::Routine TargetTravellerElementEffect::FinishTravelCoroutine() {
     if (destroyTargetWhenFinish && targetElement) {
         DropEffect();
-        LetTargetGo();
+        targetHold.Release();
         if (!targetElement->IsDestroying()) targetElement->Destroy(this);
     }
     OnFinishTravel(this);

@@ -2,6 +2,7 @@
 
 #include "board/level/LevelEndHold.h"
 #include "core/Framework.h"
+#include "elements/ElementHold.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Routine.h"
 
@@ -46,12 +47,11 @@ protected:
     Match3BoardElement* GetRandomTarget();
 
 private:
-    // Nobody else may take the target while it is on its way.
-    void HoldTarget();
-    void LetTargetGo();
+    void FlyTo(Match3BoardElement* target);
 
     bool landingStarted = false;
-    LevelEndHold endHold;  // from its start until it has gone
+    LevelEndHold endHold;    // from its start until it has gone
+    ElementHold targetHold;  // nobody else may take the target while it is on its way
 
     BOOST_DESCRIBE_CLASS(TargetTravellerElementEffect, (Engine::Component),
                          (effectView, takeOffTime, landingTime, delayToDestroy, moveTime, waitToRetrySearch,

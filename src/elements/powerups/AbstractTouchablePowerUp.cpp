@@ -5,7 +5,6 @@
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/powerups/PowerUpsController.h"
-#include "engine/drawing/Layers.h"
 #include "engine/register/Register.h"
 #include "matching/ControllerManager.h"
 #include "matching/TileSwitchInput.h"
@@ -42,21 +41,14 @@ bool AbstractTouchablePowerUp::CanBeHit(const DefaultTile* tile) {
 }
 
 void AbstractTouchablePowerUp::ChangeInputsToBoard() {
-    AbstractTileInput* input = AbstractTileInput::Instance();
-    if (!input || std::exchange(takesTaps, true)) return;
-    input->SetInputCollisionLayers(Engine::LayerIndex(input->NameLayerTile), false);
-    input->SetInputCollisionLayers(Engine::LayerIndex(input->NameLayerBoard), true);
+    ChangeInputsToTiles();
+    dragHold = AbstractTileInput::HoldDrag();
     AbstractTileInput::OnTapGestureRecognized.Add(this, &AbstractTouchablePowerUp::HandleOnTapGestureRecognized);
 }
 
-// Once for each time that it took them: the input counts, and others hold it back too.
 void AbstractTouchablePowerUp::ChangeInputsToTiles() {
-    if (!std::exchange(takesTaps, false)) return;
+    dragHold = {};
     AbstractTileInput::OnTapGestureRecognized.Remove(this, &AbstractTouchablePowerUp::HandleOnTapGestureRecognized);
-    AbstractTileInput* input = AbstractTileInput::Existing();
-    if (!input) return;
-    input->SetInputCollisionLayers(Engine::LayerIndex(input->NameLayerTile), true);
-    input->SetInputCollisionLayers(Engine::LayerIndex(input->NameLayerBoard), false);
 }
 
 void AbstractTouchablePowerUp::HandleOnTapGestureRecognized(const Engine::Pointer& eventData) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/LockCounter.h"
 #include "elements/powerups/AbstractPowerUp.h"
 #include "engine/input/Pointer.h"
 
@@ -26,7 +27,7 @@ protected:
     void HandleFinishUsePowerUp();
 
 private:
-    bool takesTaps = false;
+    Match3Engine::LockHold dragHold;  // while it waits
 
     BOOST_DESCRIBE_CLASS(AbstractTouchablePowerUp, (AbstractPowerUp), (), (), ())
 };

@@ -163,11 +163,12 @@ void RoutineScheduler::ResumeAfterSceneLoad() {
 
 void RoutineScheduler::FreeEnded() {
     for (Runs* list : {&TheSchedule().perFrame, &TheSchedule().fixedStep, &TheSchedule().endOfFrame}) {
-        std::erase_if(*list, [](const auto& run) {
-            if (run->IsRunning()) return false;
-            run->Free();
-            return true;
+        Runs ended;  // what a routine gives back when it goes may start others
+        std::erase_if(*list, [&](const auto& run) {
+            if (!run->IsRunning()) ended.push_back(run);
+            return !run->IsRunning();
         });
+        for (const auto& run : ended) run->Free();
     }
 }
 

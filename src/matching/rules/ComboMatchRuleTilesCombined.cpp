@@ -64,14 +64,14 @@ void ComboMatchRuleTilesCombined::RaiseMatchActions(const TileList& tileList, bo
     if (!result) return;
     const float delay = result->delayToUnlockSources;
 
-    BoardPieceList locked;
+    const auto piecesInMatch = std::make_shared<std::vector<ElementHold>>();
     Engine::Ref<Match3BoardPiece> piece;  // of the tile that the player moved
     for (const auto& tile : tileList) {
-        if (!tile->BoardPiece()->IsLocked()) LockPiece(tile->BoardPiece(), locked);
+        if (!tile->BoardPiece()->IsLocked()) piecesInMatch->emplace_back(tile->BoardPiece(), this);
         if (tile->tileMovedByUser) piece = tile->BoardPiece();
     }
     if (!piece) {
-        Engine::StartRoutine(this, UnlockAfter(delay, locked));
+        Engine::StartRoutine(this, UnlockAfter(delay, piecesInMatch));
         return;
     }
 
@@ -81,18 +81,19 @@ void ComboMatchRuleTilesCombined::RaiseMatchActions(const TileList& tileList, bo
         effect->Host()->SetPosition(piece->Host()->Position());
         effect->Init(tileList);
         effect->affectedRatio = result->affectedRatio;
-        effect->Execute(piece, {this, [this, delay, locked](AbstractDestroyElementEffect*) {
-                                    Engine::StartRoutine(this, UnlockAfter(delay, locked));
+        effect->Execute(piece, {this, [this, delay, piecesInMatch](AbstractDestroyElementEffect*) {
+                                    Engine::StartRoutine(this, UnlockAfter(delay, piecesInMatch));
                                 }});
         return;
     }
     SpawnNewTileIn(tileList, piece);
-    Engine::StartRoutine(this, UnlockAfter(delay, locked));
+    Engine::StartRoutine(this, UnlockAfter(delay, piecesInMatch));
 }
 
-Engine::Routine ComboMatchRuleTilesCombined::UnlockAfter(float delay, BoardPieceList locked) {
+Engine::Routine ComboMatchRuleTilesCombined::UnlockAfter(float delay,
+                                                         std::shared_ptr<std::vector<ElementHold>> piecesInMatch) {
     if (delay > 0) co_await Engine::Seconds(delay);
-    UnlockPieces(locked);
+    piecesInMatch->clear();
 }
 
 void ComboMatchRuleTilesCombined::DestroyComboTiles(const TileList& tileList) {

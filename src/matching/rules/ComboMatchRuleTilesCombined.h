@@ -1,5 +1,6 @@
 #pragma once
 
+#include "elements/ElementHold.h"
 #include "matching/rules/MatchRuleComboBase.h"
 
 namespace Gemvale::Core::Finder {
@@ -39,7 +40,7 @@ public:
 
 protected:
     bool BothTilesAreCombinable(const TileList& tileList) const;
-    Engine::Routine UnlockAfter(float delay, BoardPieceList locked);
+    Engine::Routine UnlockAfter(float delay, std::shared_ptr<std::vector<ElementHold>> piecesInMatch);
 
 private:
     const ComboTilesResult* ResultOf(const TileList& tileList) const;

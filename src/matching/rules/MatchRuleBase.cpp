@@ -9,6 +9,7 @@
 #include "board/grid/ReplaceChildren.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/spawning/BoardDataProvider.h"
+#include "elements/ElementHold.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/tiles/ComboTileBase.h"
 #include "engine/objects/Scene.h"
@@ -23,13 +24,9 @@ void MatchRuleBase::OnStart() {
     Init(false);
 }
 
-// Its passes end with its object's activity; what they hold would keep the board busy for good.
+// Its passes end with its own activity, and not only with that of its object.
 void MatchRuleBase::OnDisable() {
     Engine::StopAllRoutines(this);
-    for (const auto& piece : piecesInMatch) {
-        if (piece && piece->owner == this) piece->Release(this);
-    }
-    UnlockPieces(BoardPieceList(piecesInMatch));
 }
 
 void MatchRuleBase::Init(bool forceInit) {
@@ -63,31 +60,17 @@ void MatchRuleBase::PlayMatchSound(const TileList& /*tileList*/) {
 }
 
 Engine::Routine MatchRuleBase::AsyncTileDestroy(TileList tileList, Engine::Action OnFinish) {
-    BoardPieceList locked;
+    std::vector<ElementHold> piecesInMatch;
     const auto inProgress = std::make_shared<int>(0);
     for (const auto& tile : tileList) {
         if (!tile) continue;
-        LockPiece(tile->BoardPiece(), locked);
+        piecesInMatch.emplace_back(tile->BoardPiece(), this);
         ++*inProgress;
         tile->Destroy(this, true, true, [inProgress] { --*inProgress; });
     }
     while (*inProgress > 0) co_await Engine::NextFrame();
-    UnlockPieces(locked);
+    piecesInMatch.clear();
     OnFinish();
-}
-
-void MatchRuleBase::LockPiece(Match3BoardPiece* piece, BoardPieceList& locked) {
-    if (!piece || piece->IsLockedBy(this)) return;
-    piece->Lock(this);
-    locked.push_back(piece);
-    piecesInMatch.push_back(piece);
-}
-
-void MatchRuleBase::UnlockPieces(const BoardPieceList& locked) {
-    for (const auto& piece : locked) {
-        std::erase(piecesInMatch, piece);
-        if (piece && piece->IsLockedBy(this)) piece->Unlock(this);
-    }
 }
 
 bool MatchRuleBase::AreNormalTiles(const TileList& tilesList) {

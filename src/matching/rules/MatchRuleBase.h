@@ -44,12 +44,8 @@ protected:
     // Makes it part of the board, in this colour if one is given.
     static void PutNewTileOn(Match3BoardPiece* piece, DefaultTile* tile, bool playSpawnAnimation,
                              std::optional<TileColorType> color = {});
-    // A pass keeps in its list the cells that it has really locked: those of another pass of this rule are not its own.
-    void LockPiece(Match3BoardPiece* piece, BoardPieceList& locked);
-    void UnlockPieces(const BoardPieceList& locked);
 
     bool initialized = false;
-    BoardPieceList piecesInMatch;  // locked by this rule's passes that still run
 
 private:
     BOOST_DESCRIBE_CLASS(MatchRuleBase, (Engine::Component), (active, matchRulesSet, MinTiles), (), ())

@@ -8,6 +8,7 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityHold.h"
 #include "elements/DefaultTile.h"
+#include "elements/ElementHold.h"
 #include "elements/Match3BoardPiece.h"
 #include "elements/Move.h"
 #include "engine/objects/Scene.h"
@@ -80,9 +81,8 @@ Engine::Routine MatchRuleComboBase::CombineAndSpawnSpecial(TileList tileList,
     if (DefaultTile* target = resultPiece->Tile()) {
         target->SetWorldPosition(target->WorldPosition() - Engine::Vector3(0, 0, 0.1f));
     }
-    BoardPieceList locked;
-    LockPiece(resultPiece, locked);
-    resultPiece->Retain(this, false);
+    std::vector<ElementHold> piecesInMatch;
+    piecesInMatch.push_back(ElementHold::Retaining(resultPiece, this));
 
     const bool isWanted = IsWantedByGoal(tileList.front().Readable());
     TileList gathering;
@@ -93,7 +93,7 @@ Engine::Routine MatchRuleComboBase::CombineAndSpawnSpecial(TileList tileList,
             continue;
         }
         // Before its tile goes, or it is refilled at once, and another match that needs the same cell builds upon it.
-        LockPiece(tile->BoardPiece(), locked);
+        piecesInMatch.emplace_back(tile->BoardPiece(), this);
         if (!tile->CombineTile(this)) continue;
         BoardAnimations* animations = Match3BoardGameLogic::Instance()->boardAnimations;
         if (isWanted || !animations) {
@@ -107,20 +107,15 @@ Engine::Routine MatchRuleComboBase::CombineAndSpawnSpecial(TileList tileList,
     while (!SpawnSpecialInmediate && std::any_of(gathering.begin(), gathering.end(), isOnItsWay)) {
         co_await Engine::NextFrame();
     }
-    if (DefaultTile* special = SpawnNewTileIn(tileList, resultPiece)) {
-        special->Lock(this);
-        special->Unlock(this);
-    }
-    FinishSpawning(resultPiece, locked);
+    ElementHold(SpawnNewTileIn(tileList, resultPiece), this).Release();  // who waits for its cell hears of it
+    piecesInMatch.clear();
     busy.Release();
 }
 
 Engine::Routine MatchRuleComboBase::DestroyAndSpawnSpecial(TileList tileList,
                                                            Engine::Ref<Match3BoardPiece> resultPiece) {
     StabilityHold busy(this);
-    BoardPieceList locked;
-    LockPiece(resultPiece, locked);
-    resultPiece->Retain(this, false);
+    ElementHold building = ElementHold::Retaining(resultPiece, this);
 
     const Engine::Ref<BoardAnimations> animations = Match3BoardGameLogic::Instance()->boardAnimations;
     const bool isWanted = IsWantedByGoal(tileList.front().Readable());
@@ -129,13 +124,8 @@ Engine::Routine MatchRuleComboBase::DestroyAndSpawnSpecial(TileList tileList,
     if (WaitForCombineAnimWithTargetTiles || !isWanted) co_await Engine::Seconds(animations->combineAnimationDuration);
     if (!SpawnSpecialInmediate) SpawnNewTileIn(tileList, resultPiece);
     co_await Engine::Seconds(animations->delayBetweenCombineAndUnlockSources);
-    FinishSpawning(resultPiece, locked);
+    building.Release();
     busy.Release();
-}
-
-void MatchRuleComboBase::FinishSpawning(Match3BoardPiece* resultPiece, const BoardPieceList& locked) {
-    if (resultPiece && resultPiece->owner == this) resultPiece->Release(this);
-    UnlockPieces(locked);
 }
 
 bool MatchRuleComboBase::CanBeCombined(DefaultTile* TileA, DefaultTile* TileB) {

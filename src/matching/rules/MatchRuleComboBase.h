@@ -43,7 +43,6 @@ private:
     };
 
     int TakeRoundsWaited(const TileList& tileList);
-    void FinishSpawning(Match3BoardPiece* resultPiece, const BoardPieceList& locked);
 
     std::vector<WaitingMatch> waitingMatches;
 
