@@ -50,7 +50,7 @@ struct SoundEvent {
     bool loop = false;
     int phrases = 0;
     float fade = 0;
-    float duck = 1;
+    float duck = 0.7f;
     std::string stop;
     std::string restart;
     std::string next;
@@ -489,12 +489,14 @@ private:
         if (voice.reader) places[voice.name] = voice.reader->place;
     }
 
-    // Music makes way for what is more important just now, and comes back when that has been heard.
+    // Music makes way, a little for every effect and more for the important ones, and comes back when they have been
+    // heard.
     void Duck(float seconds) {
-        constexpr float Down = 0.1f, Up = 1;  // in so many seconds
+        constexpr float Down = 0.2f, Up = 2;  // in so many seconds
         float wanted = 1;
         for (const Voice& voice : voices) {
-            if (voice.channel >= 0 && VolumeOf(voice) > 0) wanted = std::min(wanted, voice.event->duck);
+            const bool isHeard = voice.channel >= 0 && VolumeOf(voice) > 0;
+            if (isHeard && voice.event->bus == Bus::Effects) wanted = std::min(wanted, voice.event->duck);
         }
         ducked = std::clamp(wanted, ducked - seconds / Down, ducked + seconds / Up);
     }
