@@ -141,7 +141,7 @@ TEST_F(AudioTest, MusicGoesOnTakesTurnsAndMakesWay) {
     Audio::PostEvent("Won");
     EXPECT_EQ(Hear(0, 0), 0);
     Audio::PostEvent("Walk");
-    EXPECT_GE(Hear(1, 5), 3) << "it doesn't go on with the next phrase";
+    EXPECT_GE(Hear(1, 5), 2) << "it begins anew";
     Audio::PostEvent("MusicOff");
     EXPECT_EQ(Hear(0, 0), 0);
     Audio::PostEvent("MusicOn");

@@ -248,10 +248,11 @@ std::shared_ptr<Sound> Bend(const Sound& sound, float speed) {
 // The mixer begins every sound at its start. Music that goes on where it stopped is read from any place by this.
 struct Reader {
     std::span<const Uint8> samples;
+    std::size_t phrase;  // its length
     std::size_t place;
 
     static void Read(int, void* stream, int bytes, void* self) {
-        auto& [samples, place] = *static_cast<Reader*>(self);
+        auto& [samples, phrase, place] = *static_cast<Reader*>(self);
         for (auto out = std::span(static_cast<Uint8*>(stream), static_cast<std::size_t>(bytes)); !out.empty();) {
             const std::size_t count = std::min(out.size(), samples.size() - place);
             std::ranges::copy(samples.subspan(place, count), out.begin());
@@ -472,8 +473,7 @@ private:
         if (const auto phrases = static_cast<std::size_t>(std::max(voice.event->phrases, 0)); phrases > 0) {
             const std::span samples(voice.sound->chunk->abuf, voice.sound->chunk->alen);
             const std::size_t phrase = std::max<std::size_t>(samples.size() / 4 / phrases, 1) * 4;
-            const std::size_t next = (places[voice.name] + phrase - 1) / phrase % phrases;
-            voice.reader = std::make_unique<Reader>(samples, next * phrase);
+            voice.reader = std::make_unique<Reader>(samples, phrase, nextPhrases[voice.name] * phrase);
             Mix_RegisterEffect(channel, Reader::Read, nullptr, voice.reader.get());
         }
         if (Mix_PlayChannel(channel, voice.sound->chunk, voice.event->loop ? -1 : 0) < 0) {
@@ -486,7 +486,12 @@ private:
 
     void Halt(const Voice& voice) {
         Mix_HaltChannel(voice.channel);
-        if (voice.reader) places[voice.name] = voice.reader->place;
+        if (!voice.reader) return;
+        // A phrase that had hardly begun comes again, but never the one with which it began this time.
+        const auto& [samples, phrase, place] = *voice.reader;
+        const std::size_t phrases = samples.size() / phrase, nearest = (place + phrase / 2) / phrase % phrases;
+        std::size_t& next = nextPhrases[voice.name];
+        next = nearest == next ? (next + 1) % phrases : nearest;
     }
 
     // Music makes way, a little for every effect and more for the important ones, and comes back when they have been
@@ -533,7 +538,7 @@ private:
     float ducked = 1;  // what is left of the music
     Master master;
     std::string mood;
-    std::map<std::string, std::size_t> places;  // where pieces stopped that will go on from there
+    std::map<std::string, std::size_t> nextPhrases;  // with which pieces go on that have stopped
 
     std::map<std::string, std::weak_ptr<Sound>> sounds;
     std::map<std::string, std::set<std::shared_ptr<Sound>>> banks;
