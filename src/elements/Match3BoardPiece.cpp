@@ -189,11 +189,11 @@ bool Match3BoardPiece::CanReceiveSwitch() const {
     return CanBeFallen();
 }
 bool Match3BoardPiece::CanBeFallen() const {
-    return CanBeManaged() && allowTileFalling;
+    return CanBeManaged() && AllowTileFalling();
 }
 
 bool Match3BoardPiece::CanContainTile() const {
-    return CanBeManaged() && allowTileFalling && !isTileSpawner && !Tile() && !IsEmpty();
+    return CanBeManaged() && AllowTileFalling() && !isTileSpawner && !Tile() && !IsEmpty();
 }
 
 bool Match3BoardPiece::CanMoveFrom(Match3BoardPiece* source) const {

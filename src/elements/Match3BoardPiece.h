@@ -3,6 +3,7 @@
 #include <array>
 
 #include "board/spawning/TileSpawnRule.h"
+#include "core/LockCounter.h"
 #include "elements/Match3BoardElement.h"
 
 namespace Gemvale::Core::BoardElement {
@@ -75,8 +76,10 @@ public:
     bool IsTileSpawner() const { return isTileSpawner; }
     void SetIsTileSpawner(bool value);
     bool HasPendingTileToSpawn() const;
-    bool AllowTileFalling() const { return allowTileFalling; }
+    bool AllowTileFalling() const { return allowTileFalling && fallLock.IsUnlocked(); }
     void SetAllowTileFalling(bool value) { allowTileFalling = value; }
+    // Nothing falls in or is swapped with it as long as this lives, whatever the cell itself allows.
+    Match3Engine::LockHold HoldFalls() { return Match3Engine::LockHold(fallLock); }
     bool AllowTileDestroy() const { return allowTileDestroy; }
     void SetAllowTileDestroy(bool value) { allowTileDestroy = value; }
     bool HasBorder() const { return hasBorder; }
@@ -185,6 +188,8 @@ private:
     // The link so many eighths of a turn, clockwise, from the way in which tiles leave.
     Match3BoardPiece* GetFallTarget(int eighths) const;
     IObjectiveMarker* ObjectiveMarker() const;
+
+    Match3Engine::LockCounter fallLock;
 
     BOOST_DESCRIBE_CLASS(Match3BoardPiece, (Match3BoardElement),
                          (IsEmpty, SetIsEmpty, IsTileSpawner, SetIsTileSpawner, AllowTileFalling, SetAllowTileFalling,

@@ -114,24 +114,19 @@ void QP_PowerUp_Custom::HandleOnHit() {
     const Engine::Ref<Match3BoardPiece> cell = selectedBoardPiece;
     if (!cell) return;
     const Engine::Vector3 place = cell->Host()->Position();
-    // Nothing falls into a closed cage anyway, and whether that opens is its own business.
-    const bool holdsCell = powerUpCrossEffect && cell->AllowTileFalling();
-    if (holdsCell) cell->SetAllowTileFalling(false);
+    if (!powerUpCrossEffect) {
+        DestroySelectedTile();
+        return;
+    }
+    const auto fallHold = std::make_shared<Match3Engine::LockHold>(cell->HoldFalls());
     DestroySelectedTile();
-    if (!powerUpCrossEffect) return;
     // The cell's own business: the tool may be put away before.
-    const auto release = [cell, holdsCell] {
-        if (cell && holdsCell) cell->SetAllowTileFalling(true);
-    };
-    Engine::After(cell, delayToSpawnEffect, [cell, place, release, source = powerUpCrossEffect] {
+    Engine::After(cell, delayToSpawnEffect, [cell, place, fallHold, source = powerUpCrossEffect] {
         auto* effect = Engine::Instantiate(source)->Get<AbstractDestroyElementEffect>();
-        if (!effect) {
-            release();
-            return;
-        }
+        if (!effect) return;
         effect->Host()->SetActive(true);
         effect->Host()->SetPosition(place);
         effect->Init({});
-        effect->Execute(cell, [release](AbstractDestroyElementEffect*) { release(); });
+        effect->Execute(cell, [fallHold](AbstractDestroyElementEffect*) { *fallHold = {}; });
     });
 }

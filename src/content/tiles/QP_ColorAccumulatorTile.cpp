@@ -21,10 +21,9 @@ constexpr float TimeToTakeOff = 0.1f;
 
 // Nothing falls onto the tile's place while its picture is still there. The cell itself sees to the end of that.
 void KeepFree(Match3BoardPiece* cell) {
-    if (!cell->AllowTileFalling()) return;  // nothing falls into a closed cage, and whether that opens is its business
-    cell->SetAllowTileFalling(false);
-    Engine::After(cell, TimeToLeaveCell, [cell, busy = std::make_shared<StabilityHold>(cell)] {
-        cell->SetAllowTileFalling(true);
+    const auto fallHold = std::make_shared<Match3Engine::LockHold>(cell->HoldFalls());
+    Engine::After(cell, TimeToLeaveCell, [fallHold, busy = std::make_shared<StabilityHold>(cell)] {
+        *fallHold = {};
         busy->Release();
     });
 }

@@ -64,10 +64,26 @@ void AnimatedBoardShuffleController::ExecuteChangeAnimation(const ShuffleList& c
     Engine::StartRoutine(this, FlyTiles(changed));
 }
 
+namespace {
+// Nothing falls as long as it lives.
+class FallsHold {
+public:
+    FallsHold() : falling(ControllerManager::Instance()->GetController<MoveController>()) { Allow(false); }
+    ~FallsHold() { Allow(true); }
+    FallsHold(const FallsHold&) = delete;
+    FallsHold& operator=(const FallsHold&) = delete;
+
+private:
+    void Allow(bool falls) const {
+        if (falling) falling->SetEnabled(falls);
+    }
+
+    Engine::Ref<MoveController> falling;
+};
+}  // namespace
+
 Engine::Routine AnimatedBoardShuffleController::FlyTiles(ShuffleList changed) {
-    // Nothing falls meanwhile.
-    const Engine::Ref<MoveController> falling = ControllerManager::Instance()->GetController<MoveController>();
-    if (falling) falling->SetEnabled(false);
+    const FallsHold hold;
     for (const auto& info : changed) {
         if (info->tile && info->tile->CanBeMovedOnReshuffle() && toPosition) {
             Travel(info->tile, toPosition->Position(), {});
@@ -81,7 +97,6 @@ Engine::Routine AnimatedBoardShuffleController::FlyTiles(ShuffleList changed) {
         if (cell && info->tile && info->tile->CanBeMovedOnReshuffle()) Travel(info->tile, cell->Host()->Position(), {});
         co_await Engine::NextFrame();
     }
-    if (falling) falling->SetEnabled(true);
 }
 
 void AnimatedBoardShuffleController::Travel(DefaultTile* tile, Engine::Vector3 destination, Engine::Action onFinish) {
