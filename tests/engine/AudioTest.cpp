@@ -163,6 +163,22 @@ TEST_F(AudioTest, MusicGoesOnTakesTurnsAndMakesWay) {
     EXPECT_EQ(Hear(ducked, ducked), ducked);
 }
 
+TEST_F(AudioTest, AnEffectThatHasEndedHoldsNoMusicBack) {
+    using namespace std::chrono_literals;
+    Audio::Start();
+    Audio::PostEvent("Level");
+    Await({"Level"});
+    std::this_thread::sleep_for(100ms);  // now its sound is there, and the next time it begins at once
+    Audio::PostEvent("MusicFadeOut");
+    for (int i = 0; i < 20; ++i, std::this_thread::sleep_for(10ms)) Audio::Pump();
+    Audio::PostEvent("TileTouch");
+    std::this_thread::sleep_for(100ms);
+    Audio::Pump();
+    std::this_thread::sleep_for(400ms);  // one long frame, in which the effect ends
+    Audio::PostEvent("Level");
+    Await({"Level"});
+}
+
 // The game holds back all sound until its first bank has come.
 TEST_F(AudioTest, WithoutADeviceBanksStillArriveLater) {
     Names answers;

@@ -461,8 +461,10 @@ private:
 
     void Begin(Voice& voice) {
         if (voice.sound->state != Sound::State::Ready) return;
+        // One whose sound has ended belongs to its voice until the next update.
         int channel = 0;
-        while (channel < Channels && Mix_Playing(channel)) ++channel;
+        while (channel < Channels && (Mix_Playing(channel) || std::ranges::count(voices, channel, &Voice::channel)))
+            ++channel;
         if (channel == Channels) return;
         if (voice.event->pitch > 0) {
             const float pitch = voice.event->pitch;
