@@ -155,6 +155,7 @@ TEST_F(LevelTest, ItOpensWithItsGoalsAndThenTakesASwipe) {
     Engine::Game::Frames(32);
     EXPECT_TRUE(game->gameUI->ActiveInHierarchy()) << "after half a second";
     EXPECT_FALSE(game->pauseButton->ActiveInHierarchy()) << "the first level can't be left";
+    EXPECT_FALSE(AbstractTileInput::Instance()->IsEnabled()) << "nobody sees the board yet";
     ASSERT_TRUE(Wait(5, [this] { return IsPlaying() && logic->IsReady() && CanMove(); }));
     EXPECT_FALSE(game->objectivePanel->ActiveInHierarchy());
     Engine::Game::Frames(60);

@@ -233,6 +233,7 @@ void Match3BoardGameLogic::LoadLevel() {
     level->Host()->SetParent(boardVisualContainer, false);
     level->Host()->SetLocalScale(1);
     level->Host()->SetActive(false);
+    changeHold = AbstractTileInput::Hold();  // until the first board can be seen
     InitComponent();
 }
 
