@@ -151,7 +151,7 @@ TEST_F(StoryPopupsTest, TheLastTaskThatShipsIsPaidWhenTheRestHasCome) {
 TEST_F(StoryPopupsTest, TheDaysChestIsKeptOnceWheneverTheGameIsKilled) {
     const Json pause = Node("NodeWaitForSeconds", {{"seconds", 5}});
     WriteStory({{{TaskStep("Sign", 0), CutScene("First", {Done("0_0", "Sign")}), TaskStep("Roof", 0),
-                  CutScene("Last", {Done("0_0", "Roof"), pause})},
+                  CutScene("Last", {Done("0_0", "Roof"), pause}), CutScene("Night", {pause})},
                  {TaskStep("Bell")}}});
     const auto launch = [&] {
         Relaunch();
@@ -177,7 +177,7 @@ TEST_F(StoryPopupsTest, TheDaysChestIsKeptOnceWheneverTheGameIsKilled) {
     ASSERT_TRUE(WaitFor("AllTasksCompletedPopup"));
     Settle(3);
     PressBack();
-    ASSERT_TRUE(Wait(10, [] { return Map().IsIn(Map().statePartFinished); }));
+    ASSERT_TRUE(Wait(10, [] { return OpenSteps() == "Night"; }));
     EXPECT_EQ(Last("chapterEnd")["chapterID"], "Chapter_0000");
     EXPECT_EQ(Last("chapterEnd")["reward"]["rewardName"], "chapterCompleteReward");
 
@@ -185,32 +185,6 @@ TEST_F(StoryPopupsTest, TheDaysChestIsKeptOnceWheneverTheGameIsKilled) {
     EXPECT_EQ(Told("chapterEnd").size(), 1u);
     EXPECT_EQ(Savegame::Current().coins, coins + 70);
     EXPECT_EQ(LivesSystem::Instance().Lives(), lives + 2);
-    EXPECT_EQ(log.Errors(), 0);
-}
-
-TEST_F(StoryPopupsTest, TheChestWaitsForTheSceneThatFollowsAllTasks) {
-    const Json dusk = CutScene("Dusk", {Node("NodeWaitForSeconds", {{"seconds", 3}})});
-    WriteStory({{{TaskStep("Sign", 0), CutScene("First", {Done("0_0", "Sign")}), dusk}}});
-    const auto launch = [&] {
-        Relaunch();
-        TweaksSystem::Instance()->stringValues["Chapter0Part0Reward"] = "70xCoins|2xLives";
-    };
-    launch();
-    const int coins = Savegame::Current().coins, lives = LivesSystem::Instance().Lives();
-    PayFor("Sign");
-    ASSERT_TRUE(WaitFor("UITaskCompletedPopup"));
-    ASSERT_TRUE(Wait(5, [] { return OpenSteps() == "Dusk"; }));
-    ASSERT_TRUE(WaitFor("AllTasksCompletedPopup"));
-
-    launch();
-    EXPECT_EQ(std::pair(OpenSteps(), Savegame::Current().coins), std::pair(std::string("Dusk"), coins))
-        << "not yet closed";
-    ASSERT_TRUE(WaitFor("AllTasksCompletedPopup"));
-    Settle(3);
-    TapOn("close");
-    ASSERT_TRUE(Wait(5, [] { return Map().IsIn(Map().statePartFinished); }));
-    launch();
-    EXPECT_EQ(std::pair(Savegame::Current().coins, LivesSystem::Instance().Lives()), std::pair(coins + 70, lives + 2));
     EXPECT_EQ(log.Errors(), 0);
 }
 
@@ -239,9 +213,6 @@ TEST_F(StoryPopupsTest, AChapterBeginsWithItsCardAndEndsWithItsPhotograph) {
     ASSERT_TRUE(WaitFor("UIEndOfDayPopup"));
     EXPECT_EQ(Words("Print/Caption"), "End1");
     Settle();
-    TapOn("close");
-    ASSERT_TRUE(WaitFor("AllTasksCompletedPopup"));
-    Settle(3);
     TapOn("close");
     EXPECT_TRUE(Wait(5, [] { return Map().IsIn(Map().statePartFinished); }));
     EXPECT_EQ(log.Errors(), 0);

@@ -30,14 +30,6 @@ TaskNode* ChapterSequencePlayer::GetOpenTaskWithId(std::string_view ID) const {
     return nullptr;
 }
 
-bool ChapterSequencePlayer::IsEnding() const {
-    bool goesOn = false;
-    for (SequenceBaseNode* node : OpenNodes()) {
-        node->IterateOutputs([&](SequenceBaseNode*) { return !(goesOn = true); });
-    }
-    return !goesOn;
-}
-
 bool ChapterSequencePlayer::HasPayableTask() const {
     return std::ranges::any_of(GetOpenTasks(), [](const TaskNode* node) { return node->task.CanBeCompleted(); });
 }

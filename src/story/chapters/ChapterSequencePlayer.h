@@ -18,8 +18,6 @@ public:
     int GetCompletedTasksCount() const { return CurrentGraph() ? int(completedTasks.size()) : 0; }
     std::vector<TaskNode*> GetOpenTasks() const;
     TaskNode* GetOpenTaskWithId(std::string_view ID) const;
-    // Whether the day is over as soon as what is open now has ended.
-    bool IsEnding() const;
     bool HasPayableTask() const;  // with the player's stars
 
     // Applies what outlives its day, of all days up to and including this one; -1 for the part takes the whole chapter.

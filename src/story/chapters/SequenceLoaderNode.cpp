@@ -6,9 +6,6 @@
 #include "sequences/SequencePlayer.h"
 #include "services/outside/Analytics.h"
 #include "services/state/Savegame.h"
-#include "story/chapters/ChapterSequencePlayer.h"
-#include "story/popups/AllTasksCompletedPopup.h"
-#include "story/tasks/CompleteTaskNode.h"
 
 REGISTER_CLASS(SequenceLoaderNode)
 
@@ -41,18 +38,6 @@ void SequenceLoaderNode::OnCutSceneCompleted(SequencePlayer* player, SequenceBas
     if (const SequencePlayer* day = Player()) {
         Analytics::LogEvent("sequenceCompleted", {{"sceneID", day->SceneId(sequenceGraph->Name())}});
     }
-    if (OwesChest()) return AllTasksCompletedPopup::Show({this, &SequenceLoaderNode::Finish});
-    Finish();
-}
-
-// The day's chest comes with its last task, unless a scene follows that.
-bool SequenceLoaderNode::OwesChest() const {
-    const auto* day = dynamic_cast<const ChapterSequencePlayer*>(Player());
-    return day && day->GetCompletedTasksCount() > 0 && day->IsEnding() &&
-           sequenceGraph->NodesOf<CompleteTaskNode>().empty();
-}
-
-void SequenceLoaderNode::Finish() {
     Engine::Resources::ReleaseUnused();
     saveHold = {};
     std::exchange(onComplete, {})();

@@ -17,8 +17,6 @@ private:
     void PlayInstantlyImp() override;
     void SimulateImp() override;
     void OnCutSceneCompleted(SequencePlayer* player, SequenceBaseGraph* graph);
-    bool OwesChest() const;
-    void Finish();
 
     Engine::Action onComplete;
     Match3Engine::LockHold saveHold;  // the map can be left in the middle of a cut-scene

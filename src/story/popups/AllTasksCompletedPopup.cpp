@@ -23,17 +23,19 @@ std::vector<Reward> RewardsOfTheDay() {
     return Reward::TryParseRewards(TweaksSystem::Instance()->TryGetStringValue(name, "3003xCoins|2xLives"));
 }
 
-// Gives the rewards, and tells the analytics.
-Engine::Action AwardOf(std::vector<Reward> rewards) {
+// A cut-scene that was broken off is played again, chest and all, and lives are kept outside the save game. So nothing
+// is given before the cut-scene has ended, when the day's next step is saved with it.
+void AwardAfterCutScene(std::vector<Reward> rewards) {
     Engine::Json reward = Reward::GetAnalyticsInfo(rewards);
     reward["rewardName"] = "chapterCompleteReward";
     const Engine::Json parameters = {{"chapterID", Engine::Format("Chapter_{0:D4}", CurrentChapter::Index())},
                                      {"chapterPart", CurrentChapter::Part()},
                                      {"reward", reward}};
-    return [rewards = std::move(rewards), parameters] {
+    const auto award = [rewards = std::move(rewards), parameters] {
         Reward::Award(rewards);
         Analytics::LogEvent("chapterEnd", parameters);
     };
+    MapFSM::Instance()->animationsSequencePlayer->EnqueueAction(award);
 }
 
 }  // namespace
@@ -56,19 +58,8 @@ void AllTasksCompletedPopup::Configure() {
 
     const std::vector<Reward> rewards = RewardsOfTheDay();
     for (const Reward& reward : rewards) Engine::Instantiate(rewardItemPrefab, rewardContent)->SetRewardInfo(reward);
-    AwardAtTheEnd(AwardOf(rewards));
+    AwardAfterCutScene(rewards);
     Engine::After(this, TIME_TO_ACTIVATE_BUTTON, [this] { closeOnBackgroundClicked = true; });
-}
-
-// A cut-scene that was broken off is played again, chest and all, and lives are kept outside the save game. So nothing
-// is given before the cut-scene and the chest have ended, when the day's next step is saved with it.
-void AllTasksCompletedPopup::AwardAtTheEnd(Engine::Action award) {
-    SequencePlayer* cutScene = MapFSM::Instance()->animationsSequencePlayer;
-    if (cutScene->CurrentGraph()) return cutScene->EnqueueAction(std::move(award));
-    onClose = [award, goOn = std::move(onClose)] {
-        award();
-        goOn();
-    };
 }
 
 void AllTasksCompletedPopup::AnimateIn(Engine::Action onDone) {

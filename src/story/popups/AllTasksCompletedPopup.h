@@ -17,7 +17,6 @@ public:
 
 private:
     void Configure();
-    void AwardAtTheEnd(Engine::Action award);
 
     Engine::Action onClose;
     Engine::Ref<Engine::SceneObject> rewardContent;

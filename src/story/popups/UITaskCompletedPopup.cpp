@@ -53,8 +53,6 @@ void UITaskCompletedPopup::FillBar() {
 void UITaskCompletedPopup::Leave() {
     if (InBackground()) return;
     const Engine::Action exit(this, &UITaskCompletedPopup::Exit);
-    // The chest is the last thing of a day: it also waits for a scene that follows all tasks.
-    const bool isLast = completed == count && MapFSM::Instance()->chapterSequencePlayer->IsEnding();
-    if (!isLast) return uiAnim->PlayHideAnimation(exit);
+    if (completed != count) return uiAnim->PlayHideAnimation(exit);
     uiAnim->PlayAnimation("TaskToReward", [exit] { AllTasksCompletedPopup::Show(exit); });
 }

@@ -7,8 +7,8 @@
 class Task;
 class UIAnimations;
 
-// Shows what was just done and how far that brings the day. It asks nothing and leaves by itself; when that was
-// the day's last step, it makes way for the chest.
+// Shows what was just done and how far that brings the day. It asks nothing and leaves by itself; after the day's last
+// task it makes way for the chest.
 class UITaskCompletedPopup : public Popup {
 public:
     // The item, if the task has changed one, is named by its unique id.
