@@ -181,10 +181,6 @@ Json WriteChapter(Output& output, const Line& line, int index) {
             const std::string name = about.Next("the day's name");
             const auto script = LoadScript(name);
             if (!script || script->empty()) part.Fail("there is no script " + name + ".txt");
-            const std::string key = "CHAPTER_" + number + "_DAY_" + std::to_string(chapter["images"].size());
-            Json& image =
-                chapter["images"].emplace_back(Json{{"textKey", output.AddText(part, SharedBundle, key, name)}});
-            if (about.AreLeft()) image["picture"] = Reference(Stage::Picture(part, about.Next("a picture")));
             chapter["partsGraphs"].push_back(Reference(DayWriter(output, name, index).Write(*script)));
         } else if (const bool isStart = about.Take("start"); isStart || about.Take("photo")) {
             const std::string key = "CHAPTER_" + number + (isStart ? "_START" : "_PHOTO");

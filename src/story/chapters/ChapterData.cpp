@@ -40,17 +40,6 @@ std::string ChapterData::GetChapterTitle(int chapterIdx) {
     return LocalizationManager::Instance()->GetText(Engine::Format("CHAPTER_{0}_NAME", chapterIdx));
 }
 
-const ChapterData::ImageData& ChapterData::ImageOfPart(int partGraphIdx) const {
-    const bool hasOwn =
-        partGraphIdx >= 0 && partGraphIdx < std::ssize(images) && !images[partGraphIdx].picture.assetGUID.empty();
-    return hasOwn ? images[partGraphIdx] : startImage;
-}
-
-std::string ChapterData::NameOfPart(int partGraphIdx) const {
-    if (partGraphIdx < 0 || partGraphIdx >= std::ssize(images)) return {};
-    return LocalizationManager::Instance()->GetText(images[partGraphIdx].textKey);
-}
-
 DayGraph* ChapterData::GetPartGraph(int partGraphIdx) const {
     return LoadAt<DayGraph>(partsGraphs, partGraphIdx);
 }

@@ -28,15 +28,13 @@ public:
 
     ImageData startImage;
     ImageData endImage;
-    std::vector<ImageData> images;  // of each day, with its name; one without a picture has the start's
+    std::vector<ImageData> images;  // further ones, which no screen shows
     std::vector<AssetBundleAssetReference> partsGraphs;
 
     // Of the global state's chapters. None when there is no such chapter, or it can't be loaded.
     static ChapterData* Load(int chapterIdx);
     static std::string GetChapterTitle(int chapterIdx);
 
-    const ImageData& ImageOfPart(int partGraphIdx) const;
-    std::string NameOfPart(int partGraphIdx) const;
     int PartsCount() const { return int(partsGraphs.size()); }
     bool IsLastPart(int partGraphIdx) const { return partGraphIdx == PartsCount() - 1; }
     DayGraph* GetPartGraph(int partGraphIdx) const;

@@ -45,12 +45,6 @@ std::string Label() {
     return Engine::Format(LocalizationManager::Instance()->GetText("CHAPTER_IDX"), Index());
 }
 
-std::string LabelWithDay() {
-    const ChapterData* chapter = Data();
-    const std::string day = chapter ? chapter->NameOfPart(Part()) : "";
-    return day.empty() ? Label() : Label() + ", " + day;
-}
-
 void ShowPicture(const ChapterData::ImageData& picture, Engine::Image* image) {
     Engine::Sprite* sprite = picture.Sprite();
     image->SetSprite(sprite);

@@ -18,8 +18,7 @@ ChapterData* Data();
 bool IsLastPart();
 
 std::string Title();
-std::string Label();         // "Chapter 2"
-std::string LabelWithDay();  // "Chapter 2, Thursday"
+std::string Label();  // "Chapter 2"
 
 // Puts a sprite on the image. A template is copied below it, and the image itself is switched off.
 void ShowPicture(const ChapterData::ImageData& picture, Engine::Image* image);

@@ -36,7 +36,7 @@ Engine::Sprite* NewDayPopup::CurrentChapterPicture() {
 
 void NewDayPopup::OnStart() {
     const ChapterData* chapter = CurrentChapter::Data();
-    if (chapter) CurrentChapter::ShowPicture(chapter->ImageOfPart(currentChapterPart), picture);
+    if (chapter) CurrentChapter::ShowPicture(chapter->startImage, picture);
     WriteTitle(chapterNameText, CurrentChapter::Title());
     WriteTitle(chapterIdxLabel, CurrentChapter::Label());
     if (chapterPartText) {

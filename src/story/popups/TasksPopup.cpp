@@ -54,11 +54,9 @@ void TasksPopup::OnCreate() {
 
 void TasksPopup::ShowChapter() {
     dayText->SetContent(CurrentChapter::Title());
-    if (const ChapterData* chapter = CurrentChapter::Data()) {
-        CurrentChapter::ShowPicture(chapter->ImageOfPart(CurrentChapter::Part()), dayImage);
-    }
+    if (const ChapterData* chapter = CurrentChapter::Data()) CurrentChapter::ShowPicture(chapter->startImage, dayImage);
     chapterPartText->Host()->SetActive(CurrentChapter::Index() > 0);
-    chapterPartText->SetContent(CurrentChapter::LabelWithDay());
+    chapterPartText->SetContent(CurrentChapter::Label());
 }
 
 void TasksPopup::AddRows() {
