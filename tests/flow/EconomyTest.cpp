@@ -90,7 +90,7 @@ TEST_F(EconomyTest, LivesBeyondTheLimitAndWithoutEnd) {
 
 TEST_F(EconomyTest, AClockThatWasAheadCostsNoMoreThanOneWait) {
     LoadScene();
-    Savegame::Current().SetNextLevel(12);
+    Savegame::Current().SetNextLevel(15);
     const std::int64_t now = Engine::Clock::Utc();
     Engine::Clock::Advance(365 * 24 * 3600);
     Lives().Consume(1);
@@ -106,7 +106,7 @@ TEST_F(EconomyTest, AClockThatWasAheadCostsNoMoreThanOneWait) {
     Lives().SetLives(0);
     LivesSystem::AddInfiniteLivesPeriod(60, false);
     EXPECT_TRUE(LivesSystem::CanPlay());
-    Savegame::Current().SetNextLevel(12);
+    Savegame::Current().SetNextLevel(15);
     Engine::Clock::Advance(23 * 3600 + 1800);
     EXPECT_EQ(DailyReward::GetTimeToNextSurface(), 0);
 }
@@ -138,13 +138,13 @@ TEST_F(EconomyTest, RewardTexts) {
 
 TEST_F(EconomyTest, TheDailyGiftComesOnceADayAndBeginsAgain) {
     LoadScene();
-    Savegame* player = &Savegame::Current();
-    player->SetNextLevel(11);
-    EXPECT_EQ(DailyReward::GetTimeToNextSurface(), -1);
-    player->SetNextLevel(12);
-    player->Save();
     TweaksSystem::Instance();
     Engine::Game::Frames(2);  // it reads its tables
+    Savegame* player = &Savegame::Current();
+    player->SetNextLevel(14);
+    EXPECT_EQ(DailyReward::GetTimeToNextSurface(), -1);
+    player->SetNextLevel(15);
+    player->Save();
     std::erase_if(TweaksSystem::Instance()->stringValues,
                   [](const auto& value) { return value.first > "DailyReward_Reward_2" && value.first < "E"; });
 

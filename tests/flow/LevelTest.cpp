@@ -387,6 +387,7 @@ TEST_F(LevelTest, AReshuffleIsAnnounced) {
 
 TEST_F(LevelTest, AWinCanBeHurriedAndUnlocksTheNextLevelsTool) {
     Play(4);
+    Savegame::Current().powerUps[Savegame::PowerupType::Hammer].amount = 7;
     logic->CurrentLoseCondition()->UpdateCondition(200);
     ASSERT_TRUE(Wait(400, [this] {
         if (CanMove()) Move();
@@ -394,7 +395,7 @@ TEST_F(LevelTest, AWinCanBeHurriedAndUnlocksTheNextLevelsTool) {
     }));
     game->stateRunning.UIButtonClick_onAnyButtonClick("skipFreeFall", nullptr);
     ASSERT_TRUE(Wait(20, [this] { return !IsPlaying(); }));
-    EXPECT_GT(Savegame::Current().powerUps[Savegame::PowerupType::Hammer].amount, 0);
+    EXPECT_EQ(Savegame::Current().powerUps[Savegame::PowerupType::Hammer].amount, 3) << "the free ones";
     Engine::Game::Frames(150);
     UIButtonClick::onAnyButtonClick("close", game->congratulationsPanel->GetAllInChildren<UIButtonClick>().back());
     EXPECT_TRUE(Wait(10, [] { return Engine::As<ItemUnlockedPopup>(Front()); }));

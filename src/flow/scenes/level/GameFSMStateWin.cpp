@@ -58,7 +58,7 @@ void GameFSMStateWin::Pay() {
     if (savegame.CurrentGameContext() == Savegame::GameContext::NormalProgression) {
         savegame.starsCount++;
         powerupToUnlock = CheckUnlocks();
-        if (powerupToUnlock) savegame.powerUps[powerupToUnlock->type()].amount += powerupToUnlock->FreeAmount();
+        if (powerupToUnlock) savegame.powerUps[powerupToUnlock->type()].amount = powerupToUnlock->FreeAmount();
     }
     savegame.Save();
 }
