@@ -237,6 +237,7 @@ TEST_F(TutorialTest, APopupHidesItAndTheEndOfTheLevelEndsIt) {
 // A button tells of its click a moment later, and by then the next step has begun.
 TEST_F(TutorialTest, AnImpatientSecondTapDoesNotPutTheHammerBack) {
     Open(5);
+    EXPECT_EQ(Savegame::Current().powerUps[PowerupType::Hammer].amount, 0) << "one is lent, and never saved";
     const Engine::Vector2 button = PlaceOf(dynamic_cast<PellwynTutorialTapButton&>(*Step()).button.GetItem());
     while (Tutorial()->actionIdx == 1 && Engine::Time::Now() < 20) {
         Engine::Input::SimulateTap(button);
@@ -245,6 +246,7 @@ TEST_F(TutorialTest, AnImpatientSecondTapDoesNotPutTheHammerBack) {
     Engine::Game::RunFor(1);
     DoAsShown(Step());
     EXPECT_TRUE(Wait(6, [] { return !Tutorial() || Tutorial()->actionIdx > 2; }));
+    EXPECT_EQ(Savegame::Current().powerUps[PowerupType::Hammer].amount, 0);
 }
 
 // The second tap reaches the button between two steps and is told in the next one, which nobody could do with a tool in

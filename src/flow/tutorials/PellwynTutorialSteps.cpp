@@ -156,9 +156,7 @@ void PellwynTutorialTapButton::Go(PellwynTutorialManager* manager, Engine::Actio
     auto* frame = Highlight(manager, target, true, alternteHighlightEffect.Readable());
     if (!frame) return onDone();
     SetArrowIndicator(target, "MovetileIndicatorTap", 0);
-    if (const auto* tool = target->Get<GamePowerupButton>(); tool && tool->Powerup()) {
-        tool->Powerup()->SetAmount(tool->Powerup()->Amount() + 1);
-    }
+    if (auto* tool = target->Get<GamePowerupButton>()) tool->Lend();
     frame->onClick.Add(this, [this, frame, onDone](const Engine::Pointer& pointer) {
         if (button.type == HighlightType::BoardPiece && !WasPressedOn(button.boardPiece.Piece(), pointer)) return;
         CorvidGestureRecognizer::Instance()->OnPointerClick(pointer);

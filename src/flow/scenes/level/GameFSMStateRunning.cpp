@@ -207,7 +207,7 @@ void GameFSMStateRunning::PressPowerup(GamePowerupButton* button) {
     }
     PutToolBack();  // another one, which makes room for this
     if (!button->CanUsePowerup()) return;
-    if (button->Powerup()->Amount() > 0) {
+    if (button->Amount() > 0) {
         StartPowerup(button);
         return;
     }
@@ -228,11 +228,7 @@ void GameFSMStateRunning::StartBoughtPowerup(Engine::Ref<GamePowerupButton> butt
 }
 
 void GameFSMStateRunning::StartPowerup(Engine::Ref<GamePowerupButton> button) {
-    if (!button) return;
-    button->StartPowerup([powerup = Engine::Ref(button->Powerup())] {
-        powerup->SetAmount(powerup->Amount() - 1);
-        Savegame::Current().Save();
-    });
+    if (button) button->StartPowerup([button] { button->TakeOne(); });
 }
 
 void GameFSMStateRunning::PressPause() {

@@ -12,6 +12,7 @@
 #include "flow/uikit/buttons/UIButtonClick.h"
 #include "flow/uikit/buttons/UIButtonClickScale.h"
 #include "matching/ControllerManager.h"
+#include "services/state/Savegame.h"
 
 REGISTER_CLASS(GamePowerupButton)
 
@@ -48,7 +49,7 @@ void GamePowerupButton::OnStart() {
 
 void GamePowerupButton::OnUpdate() {
     if (!CanUpdateUI()) return;
-    const bool hasSome = powerup->Amount() > 0;
+    const bool hasSome = Amount() > 0;
     noPUText->Host()->SetActive(!hasSome);
     remainingAmountLabel->Host()->SetActive(hasSome);
     if (hasSome) remainingAmountLabel->SetContent(AmountString());
@@ -73,8 +74,18 @@ void GamePowerupButton::SetPowerup(AbstractPowerUp* value) {
 }
 
 std::string GamePowerupButton::AmountString() const {
-    const int amount = powerup->Amount();
+    const int amount = Amount();
     return amount > 0 ? std::to_string(amount) : "";
+}
+
+int GamePowerupButton::Amount() const {
+    return powerup->Amount() + isOneLent;
+}
+
+void GamePowerupButton::TakeOne() {
+    if (std::exchange(isOneLent, false)) return;
+    powerup->SetAmount(powerup->Amount() - 1);
+    Savegame::Current().Save();
 }
 
 bool GamePowerupButton::CanUsePowerup() const {

@@ -23,7 +23,11 @@ public:
     AbstractPowerUp* Powerup() const;
     void SetPowerup(AbstractPowerUp* value);
     bool IsUsingPowerup() const { return isUsingPowerUp; }
+    int Amount() const;
     std::string AmountString() const;
+    // For a lesson, so that the tool can be tried out. It is used first, and goes with the level.
+    void Lend() { isOneLent = true; }
+    void TakeOne();  // it was used
     // No other tool is in hand, and the board rests.
     bool CanUsePowerup() const;
 
@@ -58,6 +62,7 @@ private:
     Engine::Ref<PowerUpsController> powerUpsController;
     Engine::Action executionCallback;
     bool isUsingPowerUp = false;
+    bool isOneLent = false;
     Engine::Ref<FinalPartyController> finalPartyController;
 
     BOOST_DESCRIBE_CLASS(GamePowerupButton, (Engine::Component), (powerupType), (),
