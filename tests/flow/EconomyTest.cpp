@@ -4,6 +4,7 @@
 #include "engine/system/Clock.h"
 #include "flow/FlowTest.h"
 #include "flow/economy/DailyReward.h"
+#include "flow/economy/LivesPopup.h"
 #include "flow/economy/LivesSystem.h"
 #include "flow/economy/Reward.h"
 #include "flow/economy/RewardPopup.h"
@@ -164,6 +165,35 @@ TEST_F(EconomyTest, TheDailyGiftComesOnceADayAndBeginsAgain) {
         Engine::Clock::Advance(24 * 3600);
     }
     EXPECT_EQ(gifts, "900xCoins 1xHammerPowerUp 900xCoins ");
+}
+
+// Coins and lives lie in two files. The program is killed while one of them can't be written.
+TEST_F(EconomyTest, AllOfAPurchaseOrAGiftIsKeptOrNothing) {
+    const std::string savegame = folder / "savegame.tsg";
+    for (const auto& [file, coins, lives] : {std::tuple("settings.json.new", 107, 6), {"savegameTmp.tsg", 1000, 0}}) {
+        SCOPED_TRACE(file);
+        LoadScene();
+        Savegame::Current().coins = 1000;
+        Lives().SetLives(0);
+        Lives().Save();
+        const std::int64_t due = DailyReward::StoredDailyRewardData().NextSurfaceUTCTicks;
+        Engine::Files::MakeFolder(folder / file + "/in the way");
+
+        LivesPopup::Show();
+        Engine::Game::RunFor(0.5f);
+        PopupManager::Instance()->FrontPopup()->OnPopupPanelButtonClick("refill");
+        Engine::Game::RunFor(0.5f);
+        const auto before = Engine::Files::ReadText(savegame);
+        Reward::Award(Reward::TryParseRewards("1xLives|7xCoins"), [&] {
+            DailyReward::OnCollected();
+            EXPECT_EQ(Engine::Files::ReadText(savegame), before) << "not before everything is done";
+        });
+        Engine::Settings::Reload();
+        Engine::Files::Delete(folder / file);
+        Restart();
+        EXPECT_EQ(std::pair(Savegame::Current().coins, Lives().Lives()), std::pair(coins, lives));
+        EXPECT_EQ(DailyReward::StoredDailyRewardData().NextSurfaceUTCTicks > due, lives > 0);
+    }
 }
 
 }  // namespace

@@ -103,10 +103,20 @@ TEST_F(SavegameTest, TheCallerLearnsThatNothingWasWritten) {
     EXPECT_TRUE(Savegame::Current().HasFailedToSave());
     EXPECT_EQ(Savegame::Current().TakeTrouble(), Savegame::Trouble::NotWritten);
     EXPECT_EQ(Savegame::Current().TakeTrouble(), Savegame::Trouble::None) << "it is told once";
-    Engine::Files::Delete(folder / "savegameTmp.tsg");
+
+    // It is tried again, as it was then, even while nothing new may be saved.
+    Engine::Files::MakeFolder(folder / "settings.json.new/in the way");
+    Engine::Settings::SetInt("Value", 1);
+    Engine::Settings::Flush();
+    Savegame::Current().coins = 77;
+    Savegame::Current().saveLock.Lock();
+    for (const char* name : {"savegameTmp.tsg", "settings.json.new"}) Engine::Files::Delete(folder / name);
     Engine::Game::RunFor(30);
-    EXPECT_FALSE(Savegame::Current().HasFailedToSave()) << "it is tried again";
-    EXPECT_TRUE(Exists(file));
+    EXPECT_FALSE(Savegame::Current().HasFailedToSave());
+    Engine::Settings::Reload();
+    EXPECT_TRUE(Engine::Settings::Has("Value"));
+    Restart();
+    EXPECT_EQ(Savegame::Current().coins, 1000);
 }
 
 TEST_F(SavegameTest, OnlyOneGameHasTheFolderAtATime) {

@@ -19,6 +19,7 @@ struct Store {
     std::string path = Files::Join(Files::PersistentFolder(), "settings.json");
     Json values = Json::object();
     bool isChanged = false;
+    bool hasFailed = false;  // to be written
 
     Store() {
         const std::optional<std::string> text = Files::ReadText(path);
@@ -97,7 +98,11 @@ void Delete(std::string_view key) {
 void Flush() {
     if (!store || !store->isChanged) return;
     const std::string text = store->values.dump(4, ' ', false, Json::error_handler_t::replace);
-    store->isChanged = !Files::Write(store->path, text + "\n");
+    store->isChanged = store->hasFailed = !Files::Write(store->path, text + "\n");
+}
+
+void FlushAgain() {
+    if (store && store->hasFailed) Flush();
 }
 
 void Reload() {

@@ -18,7 +18,8 @@ void SetText(std::string_view key, std::string_view value);
 bool Has(std::string_view key);
 void Delete(std::string_view key);
 
-void Flush();   // writes what has changed
-void Reload();  // forgets what was not flushed and reads the file anew: after the folder has changed, and in tests
+void Flush();       // writes what has changed
+void FlushAgain();  // the same, if the last time failed
+void Reload();      // forgets what was not flushed and reads the file anew: after the folder has changed, and in tests
 
 }  // namespace Engine::Settings

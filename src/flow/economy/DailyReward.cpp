@@ -55,7 +55,7 @@ DailyReward::DailyRewardData& DailyReward::StoredDailyRewardData() {
 }
 
 void DailyReward::SaveCurrentData() {
-    DataStore::SaveIntoPlayerPrefs(StoredDailyRewardData(), DailyRewardStoredDataKey);
+    Savegame::Current().SaveIntoSettings(Engine::ToJson(StoredDailyRewardData()), DailyRewardStoredDataKey);
 }
 
 std::string DailyReward::NextRewardText() {

@@ -65,6 +65,7 @@ const Engine::Game::Startup connectLives([] {
 
 LivesSystem::Data& LivesSystem::Data::Instance() {
     if (!data) {
+        PellwynBlackboard::Instance();  // the save game may know of later lives than the settings
         data.emplace();
         DataStore::LoadFromPlayerPrefs(StoreKey, *data);
     }
@@ -72,7 +73,7 @@ LivesSystem::Data& LivesSystem::Data::Instance() {
 }
 
 void LivesSystem::Data::Save() const {
-    DataStore::SaveIntoPlayerPrefs(*this, StoreKey);
+    Savegame::Current().SaveIntoSettings(Engine::ToJson(*this), StoreKey);
 }
 
 LivesSystem::LivesSystem(const std::string& context) {

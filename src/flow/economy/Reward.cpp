@@ -35,12 +35,22 @@ std::vector<Reward> Reward::TryParseRewards(std::string_view rewards, bool award
         if (!name) Engine::Log::Warning("There is no reward \"" + std::string(part) + "\": it is passed over");
         if (!name || amount <= 0) continue;
         found.emplace_back(*name, amount);
-        if (award) found.back().Award();
     }
+    if (award) Award(found);
     return found;
 }
 
-void Reward::Award() const {
+void Reward::Award(const std::vector<Reward>& rewards, const Engine::Action& note) {
+    Savegame& player = Savegame::Current();
+    {
+        const Match3Engine::LockHold together(player.saveLock);  // lives save by themselves
+        for (const Reward& reward : rewards) reward.Give();
+        note();
+    }
+    player.Save();
+}
+
+void Reward::Give() const {
     Savegame& player = Savegame::Current();
     if (Name == RewardNames::Lives) {
         LivesSystem::Instance().AddLives(Amount);
@@ -48,20 +58,14 @@ void Reward::Award() const {
         LivesSystem::AddInfiniteLivesPeriod(Amount, false);
     } else if (Name == RewardNames::Coins) {
         player.EarnCoins(Amount);
-        player.Save();
     } else if (const auto type = GetPowerupType(Name)) {
         const PowerUpsSet* set = PowerUpsSet::Instance();
         if (auto* powerUp = set ? set->GetPrefabByPowerUpType(*type) : nullptr) {
             powerUp->SetAmount(powerUp->Amount() + Amount);
-            player.Save();
         } else {
             Engine::Log::Error("There is no power-up for the reward " + Engine::NameOf(Name));
         }
     }
-}
-
-void Reward::Award(const std::vector<Reward>& rewards) {
-    for (const Reward& reward : rewards) reward.Award();
 }
 
 std::string Reward::ReadableAmount() const {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/Enumerations.h"
+#include "engine/objects/Callback.h"
 #include "engine/register/Register.h"
 
 // Something that the game gives away. Tuning tables write lists of them as texts: "1000xCoins|2xLives".
@@ -41,8 +42,9 @@ public:
     // Parts that can't be read are passed over; "none" gives nothing. Awards them at once, if wanted.
     static std::vector<Reward> TryParseRewards(std::string_view rewards, bool award = false);
     // Gives it to the player, for good.
-    void Award() const;
-    static void Award(const std::vector<Reward>& rewards);
+    void Award() const { Award(std::vector(1, *this)); }
+    // What notes that the player had them is stored in the same step.
+    static void Award(const std::vector<Reward>& rewards, const Engine::Action& note = {});
     // "3", or "1h30m" of unlimited lives.
     std::string ReadableAmount() const;
 
@@ -54,4 +56,7 @@ public:
     // As the analytics want it.
     Engine::Json GetAnalyticsInfo() const;
     static Engine::Json GetAnalyticsInfo(const std::vector<Reward>& rewards);
+
+private:
+    void Give() const;
 };

@@ -5,19 +5,8 @@
 #include "engine/ui/LayoutGroup.h"
 #include "flow/economy/RewardsConfig.h"
 #include "flow/popups/PopupManager.h"
-#include "services/state/Savegame.h"
 
 REGISTER_CLASS(RewardPopup)
-
-namespace {
-
-void Collect(const std::vector<Reward>& rewards, const Engine::Action& onDone) {
-    Reward::Award(rewards);
-    Savegame::Current().Save();
-    onDone();
-}
-
-}  // namespace
 
 void RewardPopup::Show(std::vector<Reward> rewards, Engine::Action onDone) {
     Open("Map/RewardPopup", std::move(rewards), std::move(onDone));
@@ -29,7 +18,7 @@ void RewardPopup::ShowDaily(const std::string& rewards, Engine::Action onDone) {
 
 void RewardPopup::Open(const char* name, std::vector<Reward> rewards, Engine::Action onDone) {
     auto* popup = PopupManager::Create<RewardPopup>(name);
-    if (!popup) return Collect(rewards, onDone);
+    if (!popup) return Reward::Award(rewards, onDone);
     popup->rewards = std::move(rewards);
     popup->onDone = std::move(onDone);
     PopupManager::Instance()->Show(popup);
@@ -62,5 +51,5 @@ void RewardPopup::OnStart() {
 
 void RewardPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
     if (buttonTag != "collect") return;
-    Close([rewards = rewards, onDone = onDone] { Collect(rewards, onDone); });
+    Close([rewards = rewards, onDone = onDone] { Reward::Award(rewards, onDone); });
 }

@@ -13,6 +13,7 @@ class RewardItem;
 // Shows what the player gets, and gives it when they collect it.
 class RewardPopup : public PellwynPopup {
 public:
+    // onDone comes once they are the player's, and what it changes is stored with them.
     static void Show(std::vector<Reward> rewards, Engine::Action onDone = {});
     // The daily gift; the text is written like those of the tuning tables.
     static void ShowDaily(const std::string& rewards, Engine::Action onDone = {});

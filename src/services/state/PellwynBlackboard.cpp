@@ -61,7 +61,8 @@ void PellwynBlackboard::OnApplicationPause(bool paused) {
 void PellwynBlackboard::SaveAgain() {
     constexpr float SecondsBetweenAttempts = 20;
     nextAttempt = Engine::Time::Now() + SecondsBetweenAttempts;
-    if (savegame.HasFailedToSave() && savegame.saveLock.IsUnlocked()) savegame.Save();
+    savegame.SaveAgain();
+    Engine::Settings::FlushAgain();
 }
 
 void PellwynBlackboard::Initialize() {

@@ -66,7 +66,7 @@ public:
     // Gives the ids of all nodes of a day's graph, in order; set by the story.
     static std::function<std::vector<std::string>(int chapter, int part)> dayGraphNodes;
 
-    // A save game that couldn't be written is tried again, now and then and before the player goes.
+    // What couldn't be written is tried again, now and then and before the player goes.
     void OnUpdate() override;
     void OnApplicationPause(bool paused) override;
     void OnDestroy() override;

@@ -8,6 +8,7 @@
 #include "engine/system/Device.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
+#include "engine/system/Settings.h"
 #include "services/state/DataStore.h"
 #include "services/state/PellwynBlackboard.h"
 #include "services/state/TweaksSystem.h"
@@ -52,8 +53,24 @@ void Engine::Detail::WriteCustom<std::array<bool, 3>>(const void* value, Json& j
 
 namespace {
 
+// What lies in the same file beside the save game itself.
+struct TakenAlong {
+    std::map<std::string, std::string> settings;
+
+    BOOST_DESCRIBE_CLASS(TakenAlong, (), (settings), (), ())
+};
+
+REGISTER_CLASS(TakenAlong)
+
 std::string PathOf(const char* file) {
     return Engine::Files::Join(Engine::Files::PersistentFolder(), file);
+}
+
+void UpdateSettings(const std::map<std::string, std::string>& values) {
+    const auto isThere = [](const auto& value) { return Engine::Settings::GetText(value.first) == value.second; };
+    if (std::ranges::all_of(values, isThere)) return;
+    for (const auto& [key, text] : values) Engine::Settings::SetText(key, text);
+    Engine::Settings::Flush();
 }
 
 }  // namespace
@@ -69,10 +86,24 @@ bool Savegame::Save() {
     }
     Engine::Json json = Engine::ToJson(*this);
     json["IsFirstSession"] = IsFirstSession();
+    if (!settings.empty()) json["settings"] = settings;
+    unsaved = std::make_shared<const Engine::Json>(std::move(json));
+    return SaveAgain();
+}
+
+bool Savegame::SaveAgain() {
+    if (!unsaved) return true;
     // The whole new file takes the old one's place in one step, so there is a whole one at any instant.
     const std::string fresh = PathOf("savegameTmp.tsg");
-    hasFailedToSave = !DataStore::SaveIntoDisk(json, fresh) || !Engine::Files::Rename(fresh, PathOf("savegame.tsg"));
-    return !hasFailedToSave;
+    if (!DataStore::SaveIntoDisk(*unsaved, fresh) || !Engine::Files::Rename(fresh, PathOf("savegame.tsg")))
+        return false;
+    UpdateSettings(std::exchange(unsaved, nullptr)->value("settings", decltype(settings)()));
+    return true;
+}
+
+void Savegame::SaveIntoSettings(const Engine::Json& record, const std::string& key) {
+    settings[key] = DataStore::Serialize(record);
+    if (saveLock.IsUnlocked()) Save();
 }
 
 void Savegame::Load() {
@@ -80,6 +111,8 @@ void Savegame::Load() {
     coins = tweaks ? tweaks->TryGetIntValue("InitialCoins", 1000) : 1000;
     const std::string file = PathOf("savegame.tsg");
     wasUnreadable = Engine::Files::Exists(file) && !DataStore::LoadFromDisk(file, *this);
+    if (TakenAlong taken; DataStore::LoadFromDisk(file, taken)) settings = std::move(taken.settings);
+    UpdateSettings(settings);
     if (gameProgressionInfo.contains(GameContext::EndLevelContent)) ProgressionInfo(GameContext::EndLevelContent);
     // The file itself is encrypted, and a report about progress needs what is in it.
     if (Engine::IsDebugBuild())
@@ -88,7 +121,7 @@ void Savegame::Load() {
 
 Savegame::Trouble Savegame::TakeTrouble() {
     if (std::exchange(wasUnreadable, false)) return Trouble::NotRead;
-    return hasFailedToSave && !std::exchange(isFailureTold, true) ? Trouble::NotWritten : Trouble::None;
+    return HasFailedToSave() && !std::exchange(isFailureTold, true) ? Trouble::NotWritten : Trouble::None;
 }
 
 const std::optional<std::vector<std::string>>& Savegame::OpenNodesIDs() {

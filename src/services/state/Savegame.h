@@ -86,7 +86,7 @@ public:
     int currentChapter = 0;
     int currentChapterPart = 0;  // a day; behind the last one it is the place of one that may still come
 
-    // While somebody holds this, Save() writes nothing: cut-scenes are saved when they are over.
+    // While somebody holds this, Save() writes nothing: what belongs together, like a cut-scene, is saved as a whole.
     Match3Engine::LockCounter saveLock;
 
     // The open nodes of the current day's story; none until the story has begun.
@@ -116,7 +116,12 @@ public:
 
     // False when nothing was written: the save lock is held, or the file can't be written.
     bool Save();
-    bool HasFailedToSave() const { return hasFailedToSave; }  // at the last attempt to write
+    // Lives and the date of the next gift lie among the settings, in a file of their own. The save game takes them
+    // along, so that one step stores a price and what it buys; the settings follow, if need be at the next start.
+    void SaveIntoSettings(const Engine::Json& record, const std::string& key);
+    bool HasFailedToSave() const { return bool(unsaved); }  // at the last attempt to write
+    // Writes what is still missing, as it was then: the player may be in the middle of something by now.
+    bool SaveAgain();
     // Called once. A file that can't be read is set aside, and the player starts anew.
     void Load();
 
@@ -127,7 +132,8 @@ public:
 private:
     GameProgressionInfo& ProgressionInfo(std::optional<GameContext> context);
 
-    bool hasFailedToSave = false;
+    std::shared_ptr<const Engine::Json> unsaved;
+    std::map<std::string, std::string> settings;  // what the save game takes along of them
     bool isFailureTold = false;
     bool wasUnreadable = false;
     GameContext currentGameContext = GameContext::NormalProgression;
