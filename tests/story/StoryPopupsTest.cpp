@@ -372,7 +372,11 @@ TEST_F(StoryPopupsTest, TheChallengeIsPlayedToItsChestsAndDrawnAgain) {
         const int coins = Savegame::Current().coins;
         Settle(0.5f);
         PressBack();  // not heard while the key comes in
-        if (prize > 0) TapOn("collect");
+        if (prize > 0) {
+            ASSERT_TRUE(WaitFor("RewardPopup"));
+            EXPECT_LT(challenge.lastAnimLevel, challenge.nextLevel) << "somebody may save before the chest is had";
+            TapOn("collect");
+        }
         Settle();
         EXPECT_EQ(Savegame::Current().coins, coins + prize);
         ASSERT_EQ(Front(), "EndContentChallengePopup");

@@ -23,8 +23,8 @@ std::vector<Reward> RewardsOfTheDay() {
     return Reward::TryParseRewards(TweaksSystem::Instance()->TryGetStringValue(name, "3003xCoins|2xLives"));
 }
 
-// A cut-scene that was broken off is played again, chest and all, and lives are kept outside the save game. So nothing
-// is given before the cut-scene has ended, when the day's next step is saved with it.
+// A cut-scene that was broken off is played again, chest and all. So nothing is given before it has ended, when the
+// day's next step is saved with it.
 void AwardAfterCutScene(std::vector<Reward> rewards) {
     Engine::Json reward = Reward::GetAnalyticsInfo(rewards);
     reward["rewardName"] = "chapterCompleteReward";

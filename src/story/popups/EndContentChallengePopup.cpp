@@ -110,20 +110,20 @@ void EndContentChallengePopup::OnStart() {
     Engine::After(this, newKeyAnimationDuration, [this] { CountNewKeys(); });
 }
 
-std::size_t EndContentChallengePopup::CurrentChest() const {
-    const auto isAhead = [](const RewardView& chest) { return chest.requiredLevels >= Challenge().lastAnimLevel; };
+std::size_t EndContentChallengePopup::ChestAt(int level) const {
+    const auto isAhead = [level](const RewardView& chest) { return chest.requiredLevels >= level; };
     return std::ranges::find_if(rewardViews, isAhead) - rewardViews.begin();
 }
 
 void EndContentChallengePopup::Refresh() {
     const bool isFinished = IsFinished();
-    const std::size_t current = isFinished ? rewardViews.size() : CurrentChest();
+    const std::size_t current = isFinished ? rewardViews.size() : ChestAt(Challenge().lastAnimLevel);
     for (std::size_t i = 0; i < current; i++) {
         rewardViews[i].canvas->SetAlpha(WonChestAlpha);
         rewardViews[i].button->Get<Engine::Button>()->SetInteractable(false);
     }
     ShowRewardsOf(current);
-    ShowProgress();
+    ShowProgress(Challenge().lastAnimLevel);
     activePivot->SetActive(!isFinished);
     cooldownPivot->SetActive(isFinished);
     if (isFinished) countdown->Init(Challenge().endTime);
@@ -138,28 +138,31 @@ void EndContentChallengePopup::ShowRewardsOf(std::size_t chest) {
     }
 }
 
-void EndContentChallengePopup::ShowProgress() {
-    const auto& challenge = Challenge();
-    progressionText->SetContent(Engine::Format("{0}/{1}", challenge.lastAnimLevel - 1, challenge.levelsIdxs.size()));
+void EndContentChallengePopup::ShowProgress(int level) {
+    progressionText->SetContent(Engine::Format("{0}/{1}", level - 1, Challenge().levelsIdxs.size()));
 }
 
+// Those that open a chest are kept as counted only with what is in it.
 void EndContentChallengePopup::CountNewKeys() {
-    const std::size_t chest = CurrentChest();
-    Challenge().lastAnimLevel = Challenge().nextLevel;
-    ShowProgress();
-    if (CurrentChest() <= chest) return EndAnimation();
+    const int level = Challenge().nextLevel;
+    const std::size_t chest = ChestAt(Challenge().lastAnimLevel);
+    ShowProgress(level);
+    if (ChestAt(level) <= chest) {
+        Challenge().lastAnimLevel = level;
+        return EndAnimation();
+    }
     Engine::After(this, TimeBeforeChestOpens, [this, chest] {
         RewardPopup::Show(rewardViews[chest].rewards, {this, [this, chest] { OnChestCollected(chest); }});
     });
 }
 
 void EndContentChallengePopup::OnChestCollected(std::size_t chest) {
+    Challenge().lastAnimLevel = Challenge().nextLevel;
     Engine::Json reward = Reward::GetAnalyticsInfo(rewardViews[chest].rewards);
     reward["rewardName"] = Engine::Format("Chest_{0}", chest + 1);
     LogEvent("challengeRewarded", {{"reward", reward}, {"isTutorial", false}});
     if (IsFinished()) {
         Challenge().endTime = PellwynBlackboard::NowLocal() + Cooldown();
-        Savegame::Current().Save();
         LogEvent("challengeCompleted", Engine::Json::object());
     }
     EndAnimation();

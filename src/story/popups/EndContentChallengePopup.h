@@ -44,11 +44,11 @@ private:
     static void LogEvent(const std::string& _eventName, const Engine::Json& _customParams);
 
     void FillChests();
-    // The first that is still to be won; their number when all are.
-    std::size_t CurrentChest() const;
+    // The first that is still to be won by a player at this level; their number when all are.
+    std::size_t ChestAt(int level) const;
     void Refresh();
     void ShowRewardsOf(std::size_t chest);
-    void ShowProgress();
+    void ShowProgress(int level);
     void CountNewKeys();
     void OnChestCollected(std::size_t chest);
     void EndAnimation();
