@@ -29,7 +29,7 @@ constexpr const char* DialogIn = "DialogIn";
 
 constexpr float BarsAway = 50;
 constexpr Engine::Vector3 PortraitAway{-350, 0, 0};  // the places on the right are mirrored
-constexpr Engine::Colour ListenerColour{0.94f, 0.95f, 0.98f, 1};
+constexpr Engine::Colour ListenerColour{0.88f, 0.88f, 0.88f, 1};
 
 constexpr float TimeToHide = 0.2f;
 constexpr float TimeToFade = 0.3f;
