@@ -158,12 +158,6 @@ void Character::SetPositionAndRotation(Engine::Vector3 position, Engine::Quatern
     });
 }
 
-void Character::SkipUnseenWay(Engine::Vector3 destination) {
-    const auto* walker = Get<MeshWalker>();
-    const auto place = walker ? walker->EndOfUnseenWay(destination) : std::nullopt;
-    if (place) SetPositionAndRotation(*place, Host()->Rotation());
-}
-
 std::string Character::SpeakerId() const {
     return Data()->friendlyId;
 }

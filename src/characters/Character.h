@@ -49,9 +49,6 @@ public:
     // Gets up first, if need be. Calls back once: on arrival, or when something else is asked of them before.
     void MoveTo(Engine::Vector3 position, Engine::Quaternion rotation, float speed, Engine::Action onComplete = {});
     void SetPositionAndRotation(Engine::Vector3 position, Engine::Quaternion rotation);
-    // Between two scenes people stroll where they like. Nobody should have to watch an empty stage until they are back,
-    // so they are spared the part of a long way that lies out of sight.
-    void SkipUnseenWay(Engine::Vector3 destination);
 
     std::string SpeakerId() const override;
     std::string SpeakerName() const override;

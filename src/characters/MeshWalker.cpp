@@ -1,11 +1,9 @@
 #include "characters/MeshWalker.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "engine/Time.h"
-#include "engine/drawing/Camera.h"
 #include "engine/drawing/Layers.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/KinematicBody.h"
@@ -39,14 +37,6 @@ float DegreesBetween(Quaternion a, Quaternion b) {
 
 std::string PlaceText(Vector3 point) {
     return Engine::Format("({0:F1}, {1:F1}, {2:F1})", point.x, point.y, point.z);
-}
-
-bool IsInView(const Engine::Camera& camera, Vector3 feet, float height) {
-    constexpr float Margin = 0.2f;  // of the view, for arms, hats and shadows
-    return std::ranges::any_of(std::array{feet, feet + Vector3(0, height, 0)}, [&](Vector3 point) {
-        const Vector3 seen = camera.WorldToViewport(point);
-        return std::max(std::abs(seen.x - 0.5f), std::abs(seen.y - 0.5f)) < 0.5f + Margin;
-    });
 }
 
 }  // namespace
@@ -93,24 +83,6 @@ void MeshWalker::CallTargetReached() {
     const int walk = walks;
     std::exchange(OnTargetReached, {}).Raise();
     if (walks == walk) fsm->ChangeState(&stateIdle);
-}
-
-std::optional<Vector3> MeshWalker::EndOfUnseenWay(Vector3 destination) const {
-    constexpr float AlwaysWalked = 8, Stride = 0.5f;
-    const Engine::Camera* camera = Engine::MainCamera();
-    const auto path = navAgent->FindPath(Engine::Navigation::NearestPoint(destination).value_or(destination));
-    if (!camera || !path) return {};
-
-    std::vector<Vector3> strides;
-    for (std::size_t corner = 1; corner < path->size(); corner++) {
-        const Vector3 from = (*path)[corner - 1], to = (*path)[corner];
-        const float length = Engine::Distance(from, to);
-        for (float way = 0; way < length; way += Stride) strides.push_back(glm::mix(from, to, way / length));
-    }
-    const int mostSkipped = int(strides.size()) - int(AlwaysWalked / Stride);
-    int unseen = 0;
-    while (unseen < mostSkipped && !IsInView(*camera, strides[unseen], navAgent->Height())) unseen++;
-    return unseen > 1 ? std::optional(strides[unseen - 1]) : std::nullopt;
 }
 
 void MeshWalker::StateWalking::Enter(Vector3 position, Quaternion rotation, float speed) {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "engine/physics/Navigation.h"
 #include "engine/register/Register.h"
 #include "engine/tween/Tween.h"
@@ -24,8 +22,6 @@ public:
     // Counts as an arrival.
     void SetPositionAndRotation(Engine::Vector3 position, Engine::Quaternion rotation);
     void CallTargetReached();
-    // How far it could walk towards a distant place before the camera sees it; none when that is no way at all.
-    std::optional<Engine::Vector3> EndOfUnseenWay(Engine::Vector3 destination) const;
 
     void OnCreate() override;
 

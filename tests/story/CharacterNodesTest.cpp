@@ -66,20 +66,6 @@ protected:
     SequenceBaseNode* last = nullptr;
 };
 
-TEST_F(CharacterNodesTest, OfALongWayOnlyWhatCanBeSeenIsWalked) {
-    const auto timeOfWalk = [this](float fieldOfView) {
-        Engine::MainCamera()->SetFieldOfView(fieldOfView);
-        NewGraph();
-        Go<CharacterSetPosition>("Odalie", {-9, 0, 7});
-        Go<CharacterMoveTo>("Odalie", {9, 0, 7}, 90);
-        const float time = Play();
-        EXPECT_LT(Engine::Distance(OnMap("Odalie")->Host()->Position(), {9, 0, 7}), 0.25f);
-        return time;
-    };
-    EXPECT_NEAR(timeOfWalk(90), 6, 0.7f);
-    EXPECT_NEAR(timeOfWalk(2), 3, 0.7f);
-}
-
 TEST_F(CharacterNodesTest, AReplayLeavesEverybodyWhereThePlayDidAndKeepsThePlayersOutfit) {
     const auto expectEndOfScene = [](const std::string& outfit) {
         Engine::Game::Frames(2);

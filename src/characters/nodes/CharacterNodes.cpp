@@ -105,7 +105,6 @@ void CharacerMoveBaseNode::Move(bool imm, Engine::Action onComplete) {
             if (isLeaving && character == CharactersCache::Find(characterRef, false)) Unload(characterRef);
             onComplete();
         };
-        if (wait) character->SkipUnseenWay(DestinationPosition());
         character->sentAwayBy = unload ? this : nullptr;
         character->MoveTo(DestinationPosition(), DestinationRotation(), speed, {this, arrive});
     }
