@@ -77,7 +77,7 @@ void Character::Talk(const AnimationIdentifier* animId) {
 
     PlayRequest request;
     if (!animId) {
-        request.loopAnim = InLoopOutAnimation(TalkingClip());
+        request.loopAnim = InLoopOutAnimation(stateIdle.ActiveIdle()->talkingClip());
     } else if (const CharacterData::AnimationData* entry = Data()->GetAnimationData(animId)) {
         request.loopAnim = entry->animation;
     }
@@ -85,13 +85,6 @@ void Character::Talk(const AnimationIdentifier* animId) {
     if (!clip || (fsm->currentState == &stateAnim && stateAnim.request.MainClip() == clip)) return;
     if (clip->IsLooping()) request.loops = PlayRequest::Endless;
     fsm->ChangeState(&stateAnim, std::move(request), false, nullptr);
-}
-
-// A mood shows in the whole figure, but not in who sits.
-Engine::Clip* Character::TalkingClip() const {
-    const auto* face = stateIdle.overrideIdleAnim ? nullptr : GetInChildren<PaperFace>();
-    Engine::Clip* moody = face ? face->TalkingClip() : nullptr;
-    return moody ? moody : stateIdle.ActiveIdle()->talkingClip();
 }
 
 void Character::ShutUp(bool backToIdle) {

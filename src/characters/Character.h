@@ -70,7 +70,6 @@ private:
 
     void Dress();
     void CreateSpeechBubble();
-    Engine::Clip* TalkingClip() const;
     void PlayOnce(Engine::Clip* clip, bool immediate, Engine::Action onDone);
 
     Engine::Ref<Engine::SceneObject> speechBubblePivot;

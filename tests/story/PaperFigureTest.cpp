@@ -35,7 +35,7 @@ TEST_F(PaperFigureTest, AllClipsOfAFigureMoveTheSameJoints) {
         for (const auto& entry : data->idles) addSet(entry.animation);
         for (const auto& entry : data->animations) clips.push_back(entry.animation.LoopClip());
         for (const auto& face : Load<PaperFaces>("Cast/" + data->friendlyId + "/Faces")->faces) {
-            clips.insert(clips.end(), {face.reaction, face.talking});
+            clips.push_back(face.reaction);
         }
         std::erase(clips, nullptr);
         for (const Clip* clip : clips) EXPECT_EQ(jointsOf(clip), jointsOf(clips.front())) << clip->Path();

@@ -109,7 +109,7 @@ std::string CutScene::NewKey(const std::string& kind) {
 CutScene::Ends CutScene::Speak(Words& words, const Ends& after) {
     Speech speech;
     Json members;
-    std::string who;
+    std::string who, mood = "default";
     while (words.AreLeft()) {
         std::string word = words.Next("a word");
         const bool isLast = word.ends_with(',');
@@ -123,9 +123,13 @@ CutScene::Ends CutScene::Speak(Words& words, const Ends& after) {
             members["animIdentifierRef"] = Reference(Stage::Gesture(words.line, who, word));
         } else {
             speech.faces[who] = Stage::Expression(words.line, word);
+            if (who == speech.speaker) mood = word;
         }
         if (isLast) who.clear();
     }
+    // Who sits would stand up for it.
+    const std::string talk = day.seated.contains(speech.speaker) ? "" : Stage::TalkInMood(speech.speaker, mood);
+    if (members.is_null() && !talk.empty()) members["animIdentifierRef"] = Reference(talk);
     return AddLine(words, "DialogSayLine", std::move(members), std::move(speech), after);
 }
 

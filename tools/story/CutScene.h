@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -16,6 +17,7 @@ struct Day {
     std::string name;                                // "Monday"
     std::string bundle;                              // "chapter0"
     std::map<std::string, Engine::Vector3> onStage;  // who has been put on the map, and where
+    std::set<std::string> seated;                    // who of them sits
 
     std::string Path() const { return "Story/" + name; }
     std::string AddText(const Line& line, const std::string& key, const std::string& text) {

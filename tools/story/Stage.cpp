@@ -90,6 +90,11 @@ std::string Gesture(const Line& line, const std::string& character, const std::s
     return "Cast/Gestures/" + name;
 }
 
+std::string TalkInMood(const std::string& character, const std::string& expression) {
+    const std::string name = std::string("Talk") + char(std::toupper(expression.front())) + expression.substr(1);
+    return Engine::Load<CharacterData>(DataOf(character))->GetAnimationData(name) ? "Cast/Gestures/" + name : "";
+}
+
 std::string IdleSet(const Line& line, const std::string& character, const std::string& name) {
     const std::string path = "Cast/Idles/" + name;
     auto* identifier = Engine::Load<CharacterIdleIdentifier>(path);

@@ -33,6 +33,7 @@ std::string DataOf(const std::string& character);  // of one that is known to ex
 std::string Character(const Line& line, const std::string& name);
 std::string Expression(const Line& line, const std::string& name);
 std::string Gesture(const Line& line, const std::string& character, const std::string& name);
+std::string TalkInMood(const std::string& character, const std::string& expression);  // empty for the usual way
 std::string IdleSet(const Line& line, const std::string& character, const std::string& name);
 std::string Outfit(const Line& line, const std::string& character, const std::string& name);
 std::string Template(const Line& line, const std::string& path);

@@ -114,6 +114,7 @@ Json CutScene::Destination(Words& words, const std::string& who) {
         }
     }
     day.onStage[who] = place.position;
+    day.seated.erase(who);
     return {{"characterRef", Person(words, who)},
             {"worldPos", ToJson(place.position)},
             {"worldRot", ToJson({0, place.heading, 0})}};
@@ -166,6 +167,7 @@ CutScene::Ends CutScene::Rest(Words& words, const Ends& after) {
 
 CutScene::Ends CutScene::Sit(Words& words, const Ends& after) {
     const std::string who = Somebody(words);
+    day.seated.insert(who);
     return Add(
         words, "CharacterChangeIdleNode",
         {{"characterRef", Person(words, who)}, {"idleIdRef", Reference(Stage::IdleSet(words.line, who, "Sitting"))}},
@@ -174,6 +176,7 @@ CutScene::Ends CutScene::Sit(Words& words, const Ends& after) {
 
 CutScene::Ends CutScene::Stand(Words& words, const Ends& after) {
     const std::string who = Somebody(words);
+    day.seated.erase(who);
     return Add(words, "CharacterChangeIdleNode", {{"characterRef", Person(words, who)}}, after);
 }
 

@@ -22,12 +22,10 @@ public:
         Engine::Ref<Engine::Sprite> eyes;
         Engine::Ref<Engine::Sprite> mouth;
         Engine::Ref<Engine::Sprite> mouthOpen;
-        float nod = 0;  // degrees by which the head is held higher
-        // What the figure does when it hears of something, and how it talks of it. None: nothing, and in the usual way.
-        Engine::Ref<Engine::Clip> reaction;
-        Engine::Ref<Engine::Clip> talking;
+        float nod = 0;                       // degrees by which the head is held higher
+        Engine::Ref<Engine::Clip> reaction;  // what the figure does when it hears of something, if anything
 
-        BOOST_DESCRIBE_CLASS(Face, (), (expression, eyes, mouth, mouthOpen, nod, reaction, talking), (), ())
+        BOOST_DESCRIBE_CLASS(Face, (), (expression, eyes, mouth, mouthOpen, nod, reaction), (), ())
     };
 
     std::vector<Face> faces;  // the usual one first
@@ -45,7 +43,6 @@ public:
     Engine::Clip* Show(const ExpressionIdentifier* expression);
     // Back to the usual face, but not at once: nobody gets over a thing with the last word about it.
     void Relax();
-    Engine::Clip* TalkingClip() const { return faces && shown ? shown->talking.Readable() : nullptr; }
 
 private:
     Engine::Ref<PaperFaces> faces;

@@ -116,8 +116,6 @@ void DialogSayLine::PlayImp(Engine::Action onComplete) {
         return onComplete();
     }
     Character* speaker = Speaker();
-    const ExpressionIdentifier* face = speaker ? Expression(speakerIdx) : nullptr;
-    if (face) speaker->TakeExpression(face);  // first: they talk as they feel
     if (speaker) speaker->Talk(LoadReferenced<AnimationIdentifier>(animIdentifierRef));
     Engine::StartRoutine(PellwynBlackboard::Instance(), WaitUntilNodeIsAvailable(this, speaker, std::move(onComplete)));
 }
