@@ -98,8 +98,7 @@ TEST_F(ConversationTest, APortraitMovesItsMouthWhileItsWordsAreWritten) {
         EXPECT_FALSE(speaks("Left/Front/Holder"));
     }
     EXPECT_GE(movements, 2);
-    Engine::Game::Frames(1);
-    EXPECT_FALSE(speaks("Right/Mirror/Front/Holder"));
+    EXPECT_FALSE(Wait(1, [&] { return speaks("Right/Mirror/Front/Holder"); }));
 }
 
 TEST_F(ConversationTest, ASkipEndsOneConversationAndKeepsWhatHappensInIt) {
