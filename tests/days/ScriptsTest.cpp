@@ -51,6 +51,30 @@ TEST_F(ScriptsTest, WhatLastsEndsAConversationSoThatNoSkipPassesOverIt) {
     EXPECT_EQ(output.texts.at("Day_Intro_Talk1_line_1").english, "Two.");
 }
 
+TEST_F(ScriptsTest, AQuestionBeginsAConversationOfWhichItsRepliesAreAPart) {
+    const Story::Output output = Compile(
+        std::string(opening) +
+        " Marlo: Good morning.\n ask Marlo Odalie: Well?\n  sad: No.\n   Marlo: Oh.\n  happy: Yes.\n   Marlo: Ah.\n"
+        " Odalie: Two jobs, then.\n");
+    EXPECT_EQ(Classes(output, "Story/Day/Intro"),
+              "CharacterSetPosition CharacterSetPosition DialogSetup DialogSayLine DialogSetup DialogMultiOption "
+              "NodeWaitForSeconds DialogSayLine NodeWaitForSeconds DialogSayLine DialogSayLine ");
+    EXPECT_EQ(output.texts.at("Day_Intro_Talk2_line_2").english, "Two jobs, then.");
+}
+
+TEST_F(ScriptsTest, AMoodShowsInHowPeopleTalkUnlessTheySitOrGesture) {
+    const Story::Output output =
+        Compile(std::string(opening) +
+                " sit Odalie\n Odalie sad: One.\n walk Odalie Yard/Gate\n Odalie sad: Two.\n Odalie sad Shrug: Three.\n"
+                " Odalie, Marlo sad: Four.\n");
+    std::string ways;
+    for (const Json& node : output.files.at("Story/Day/Intro").content["nodes"]) {
+        if (node["class"] == "DialogSayLine")
+            ways += node.value("/animIdentifierRef/assetGUID"_json_pointer, "-") + " ";
+    }
+    EXPECT_EQ(ways, "- Cast/Gestures/TalkSad Cast/Gestures/Shrug - ");
+}
+
 TEST_F(ScriptsTest, ASaveFromBeforeAnEditResumesAtTheSameTask) {
     const std::string sign = "task Yard_Sign costs 1: Sign\n", flowers = "task Yard_Flowers costs 1: Flowers\n";
     const Story::Output before =
@@ -112,7 +136,8 @@ TEST_F(ScriptsTest, AFaultNamesItsFileAndLine) {
         {" ask Marlo Odalie: Well?\n  sad: No.\n   wear Odalie Work\n  happy: Yes.", "6: \"wear\" lasts"},
         {" play Fountain\n  outro\n   ask Marlo Odalie: Well?\n    sad: No.\n    happy: Yes.",
          "6: nothing can be asked"},
-        {" taste Yard_Benches\n  country\n  grand\n   hide Yard_Sign\n  sleeper", "7: \"hide\" lasts"},
+        {" ask Marlo Odalie: Well?\n  sad: No.\n   do Marlo Clap\n  happy: Yes.", "5: somebody must speak"},
+        {" taste Yard_Benches\n  country\n   hide Yard_Sign\n  grand\n  sleeper", "6: \"hide\" lasts"},
     };
     for (const auto& [lines, fault] : cases) {
         try {

@@ -159,18 +159,18 @@ TEST_F(ConversationTest, ASkipPassesOverAQuestionAndOutOfItsBranches) {
     }
 }
 
-TEST_F(ConversationTest, ASkipOfAReplyCoversWhatFollowsAllReplies) {
-    const Json question{{"speaker0Ref", Reference("Cast/Marlo/Data")},
-                        {"speaker1Ref", Reference("Cast/Odalie/Data")},
-                        {"question", "Stay"},
-                        {"connections", {{"output", {"@A"}}, {"output2", {"@B"}}}}};
-    Play({Node("DialogMultiOption", question), Setup("A"), Line("A", 0, Odalie, Then("C")), Setup("B"),
-          Line("B", 0, Odalie), Setup("C"), Line("C", 0, Marlo), Line("C", 1, Marlo), Setup("D"),
-          Line("D", 0, Odalie)});
-    TapOn("leftAnswer");
-    EXPECT_EQ(Said(), "A_line_0");
+TEST_F(ConversationTest, ASkipBeforeAQuestionThatBeginsAConversationLetsThePlayerAnswer) {
+    Steps steps = WithQuestion();
+    steps.insert(steps.begin(), {Setup("Before"), Line("Before", 0, Odalie), Line("Before", 1, Marlo)});
+    steps.erase(steps.begin() + 4);  // the question comes first
+    Play(steps);
+    EXPECT_EQ(Said(), "Before_line_0");
     Skip();
-    EXPECT_EQ(Said(), "D_line_0");
+    Settle(2);
+    TapOn("leftAnswer");
+    EXPECT_EQ(Said(), "A_line_1");
+    TapAnywhere();
+    EXPECT_EQ(Said(), "A_line_3");
 }
 
 TEST_F(ConversationTest, ALineWithoutItsConversationIsPassedOver) {

@@ -70,10 +70,11 @@ CutScene::Ends CutScene::Step(const Line& line, const Ends& after, bool isAlone)
 void CutScene::Admit(const Line& line, Effect effect, bool isAlone) {
     const auto refuse = [&](const char* why) { line.Fail("\"" + line.words.front() + "\" " + why); };
     if (effect == Effect::Replayed || effect == Effect::Lasting) {
-        if (branchDepth > 0) refuse("lasts, so it can't stand in a branch");
+        if (isInBranch) refuse("lasts, so it can't stand in a branch");
         if (setting.isInMiniGame) refuse("lasts, and a mini-game can be skipped");
     }
     if (effect == Effect::Asking || effect == Effect::Lasting) {
+        if (isInBranch) refuse("ends the conversation, so it can't stand in a branch");
         if (!isAlone || (isAside && conversation)) refuse("stands alone");
         EndConversation();
     }
@@ -87,12 +88,14 @@ CutScene::Ends CutScene::Aside(const std::vector<Line>& steps, const Ends& after
     return ends;
 }
 
-// A port of a node that branches follows only one connection, so each branch begins with a node that does nothing.
+// A port of a node that branches follows only one connection, so each branch begins with a node that does nothing. All
+// branches and what follows them are one conversation, and only its last line takes the screen away.
 CutScene::Ends CutScene::Branch(Words& words, Graph::End port) {
-    branchDepth++;
+    const std::size_t linesBefore = conversation->lines.size();
+    isInBranch = true;
     const Ends ends = Steps(words.Below(), Add(words, "NodeWaitForSeconds", {{"seconds", 0}}, {port}));
-    EndConversation();
-    branchDepth--;
+    isInBranch = false;
+    if (conversation->lines.size() == linesBefore) words.line.Fail("somebody must speak below it");
     words.End();
     return ends;
 }
@@ -135,6 +138,7 @@ CutScene::Ends CutScene::Speak(Words& words, const Ends& after) {
 
 // "tip BtnTasks at 0 -300: ..." outlines what has that id, and only a tap on it goes on.
 CutScene::Ends CutScene::Tip(Words& words, const Ends& after) {
+    if (isInBranch) words.line.Fail("a tip can't stand in a branch");
     Json members{{"skippable", false}, {"target", words.TakeName().value_or("")}};
     if (words.Take("at")) members["tutorialBalloonPos"] = Json::array({words.Number("x"), words.Number("y")});
     return AddLine(words, "DialogSayLineTutorial", std::move(members), {}, after);
@@ -145,12 +149,9 @@ CutScene::Ends CutScene::AddLine(Words& words, const std::string& nodeClass, Jso
     if (CountLetters(text) > LongestLine) {
         words.line.Fail("more than " + std::to_string(LongestLine) + " letters don't fit into the balloon");
     }
-    if (conversation && conversation->speakers.empty() != speech.speaker.empty()) EndConversation();
-    if (!conversation) {
-        const std::string id = NewKey("Talk");
-        conversation = {graph.Add(words.line, "DialogSetup", {{"dialogId", id}}, after), id};
-        after = {{conversation->setup}};
-    }
+    const bool isTip = speech.speaker.empty();
+    if (conversation && !conversation->lines.empty() && conversation->speakers.empty() != isTip) EndConversation();
+    if (!conversation) after = BeginConversation(words.line, after);
     for (const auto& [who, face] : speech.faces) {
         if (conversation->standing.emplace(who, day.onStage[who]).second) conversation->speakers.push_back(who);
     }
@@ -163,6 +164,12 @@ CutScene::Ends CutScene::AddLine(Words& words, const std::string& nodeClass, Jso
     speech.node = graph.Add(words.line, nodeClass, std::move(members), after);
     conversation->lines.push_back(std::move(speech));
     return {{conversation->lines.back().node}};
+}
+
+CutScene::Ends CutScene::BeginConversation(const Line& line, const Ends& after) {
+    const std::string id = NewKey("Talk");
+    conversation = {graph.Add(line, "DialogSetup", {{"dialogId", id}}, after), id};
+    return {{conversation->setup}};
 }
 
 // Only now it is known who takes part. Their portraits stand in the order in which they stand on the map.

@@ -82,6 +82,7 @@ private:
     Ends Speak(Words& words, const Ends& after);
     Ends Tip(Words& words, const Ends& after);
     Ends AddLine(Words& words, const std::string& nodeClass, Json members, Speech speech, Ends after);
+    Ends BeginConversation(const Line& line, const Ends& after);
     void EndConversation();
 
     void ExpectOnStage(const Line& line, const std::string& who) const;
@@ -131,7 +132,7 @@ private:
     Graph graph;
     std::optional<Conversation> conversation;
     std::map<std::string, int> keys;  // how many of each kind were given out
-    int branchDepth = 0;
+    bool isInBranch = false;
     bool isAside = false;
     bool isDone = false;
 };

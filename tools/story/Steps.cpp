@@ -350,7 +350,7 @@ CutScene::Ends CutScene::Ask(Words& words, const Ends& after) {
     const Json members{{"speaker0Ref", Person(words, Somebody(words))},
                        {"speaker1Ref", Person(words, Somebody(words))},
                        {"question", day.AddText(words.line, key, words.Text("the question"))}};
-    const int node = graph.Add(words.line, "DialogMultiOption", members, after);
+    const int node = graph.Add(words.line, "DialogMultiOption", members, BeginConversation(words.line, after));
     if (words.Below().size() != 2) words.line.Fail("two answers stand below a question");
     Ends ends = Answer(words.Below()[0], {node, "output"}, "A", key);
     std::ranges::copy(Answer(words.Below()[1], {node, "output2"}, "B", key), back_inserter(ends));
@@ -371,7 +371,8 @@ CutScene::Ends CutScene::Taste(Words& words, const Ends& after) {
     constexpr const char* Tastes[][2] = {{"country", "output"}, {"grand", "output2"}, {"sleeper", "output3"}};
     const std::string item = words.Next("an item");
     if (Stage::CountVariants(words.line, item) != 3) words.line.Fail(item + " leaves no choice");
-    const int node = graph.Add(words.line, "CustomizableItemBranches", {{"customizableItemRef", item}}, after);
+    const int node = graph.Add(words.line, "CustomizableItemBranches", {{"customizableItemRef", item}},
+                               BeginConversation(words.line, after));
     Ends ends;
     for (std::size_t i = 0; i < std::size(Tastes); i++) {
         if (words.Below().size() != std::size(Tastes) || words.Below()[i].words.front() != Tastes[i][0]) {

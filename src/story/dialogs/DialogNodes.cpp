@@ -29,16 +29,6 @@ SequencePlayer::Nodes OutputsOf(SequenceBaseNode* node) {
     return outputs;
 }
 
-// Of its conversation, or of the one in which the answers to a question meet again.
-DialogSayLine* NextToSkip(DialogSayLine* line) {
-    if (auto* next = DialogSayLine::FindNextLine(line, line->dialogSetup)) return next;
-    for (SequenceBaseNode* output : OutputsOf(line)) {
-        auto* meeting = dynamic_cast<DialogSetup*>(output);
-        if (meeting && meeting->Inputs().size() > 1) return DialogSayLine::FindNextLine(meeting, meeting);
-    }
-    return nullptr;
-}
-
 bool HaveSameSpeaker(const DialogSayLine& one, const DialogSayLine& other) {
     return one.SpeakerRef() && other.SpeakerRef() && one.SpeakerRef()->assetGUID == other.SpeakerRef()->assetGUID;
 }
@@ -157,7 +147,7 @@ void DialogSayLine::OnPhraseEnded(bool skipped, Character* speaker, Engine::Acti
 void DialogSayLine::SkipRest() {
     SequencePlayer* player = Player();
     DialogSayLine* last = this;
-    while (DialogSayLine* next = NextToSkip(last)) last = next;
+    while (DialogSayLine* next = FindNextLine(last, dialogSetup)) last = next;
     if (player && last != this) player->RunInstanlyUpTo(player->CurrentGraph(), OutputsOf(this), OutputsOf(last));
 }
 

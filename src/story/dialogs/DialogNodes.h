@@ -47,8 +47,7 @@ protected:
     BOOST_DESCRIBE_CLASS(DialogBaseNode, (SequenceBaseNode), (speakerIdx, dialogSetup), (), ())
 };
 
-// One line. After a conversation's last the screen goes; a skip passes over all up to there, and from an answer also
-// over what follows all answers.
+// One line. After a conversation's last the screen goes; a skip passes over all up to there.
 class DialogSayLine : public DialogBaseNode {
 public:
     int lineIdx = 0;
