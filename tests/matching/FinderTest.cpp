@@ -293,6 +293,20 @@ TEST_F(Matches, IslandsHangTogetherBySides) {
     EXPECT_FALSE(islands->FindSpecialMatches({Tile(0, 0), Tile(0, 1)}));
 }
 
+TEST_F(Matches, ASwapTakesItsIslandAsSoonAsTheBoardRests) {
+    finder->SetEnabled(false);
+    auto* islands = finder->Host()->AddComponent<ColorIslandMatchesFinder>();
+    islands->rules = {Engine::NewObject("Island", finder->Host())->AddComponent<MatchRuleBase>()};
+    logic->MatchesFinder = islands;
+    Play(
+        "R G R\n"
+        "G R B");
+    EXPECT_TRUE(Swap({0, 1}, TileMoveDirection::Bottom));
+    EXPECT_TRUE(Rest());
+    EXPECT_EQ(Picture(), "_ _ _\nG G B");
+    EXPECT_EQ(MovesLeft(), 19);
+}
+
 TEST_F(Matches, EachShapeCanBeScannedForAlone) {
     Load(
         "R R R G\n"

@@ -6,7 +6,6 @@
 #include "board/grid/ReplaceChildren.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/StabilityChecker.h"
-#include "board/level/StabilityHold.h"
 #include "elements/DefaultTile.h"
 #include "engine/register/Register.h"
 #include "engine/system/Log.h"
@@ -15,13 +14,6 @@
 namespace Gemvale::Core::Finder {
 
 REGISTER_CLASS(AbstractMatchesFinder)
-
-namespace {
-Engine::Routine ReleaseOnNextStep(StabilityHold busy) {
-    co_await Engine::NextFixedStep();
-    busy.Release();
-}
-}  // namespace
 
 void AbstractMatchesFinder::OnCreate() {
     Match3BoardRenderer::OnBoardStartedSetup.Add(this, &AbstractMatchesFinder::HandleOnBoardStartedSetup);
@@ -105,6 +97,11 @@ void AbstractMatchesFinder::DestroyAllMatches(bool avoidSpecials) {
     matchAdvancedData.clear();
     Engine::StartRoutine(this, ReleaseOnNextStep(std::move(busy)));
     OnDestroyLastFoundMatches();
+}
+
+Engine::Routine AbstractMatchesFinder::ReleaseOnNextStep(StabilityHold busy) {
+    co_await Engine::NextFixedStep();
+    busy.Release();
 }
 
 void AbstractMatchesFinder::InitWith(AbstractMatchesFinder* other) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "board/level/StabilityHold.h"
 #include "engine/objects/Component.h"
 #include "matching/finder/MatchData.h"
 
@@ -47,6 +48,7 @@ public:
 protected:
     void HandleOnBoardStartedSetup(Match3BoardRenderer* renderer);
     void HandleOnStableBoard();
+    static Engine::Routine ReleaseOnNextStep(StabilityHold busy);
 
     Engine::Ref<BoardData> boardData;
     int minTiles = 3;

@@ -89,8 +89,13 @@ bool ColorIslandMatchesFinder::CheckMatch(DefaultTile* tileA, DefaultTile* tileB
            });
 }
 
+// A swap leaves its islands to the next search of the whole board. That board has been stable already, before the tiles
+// had changed places, so it is kept busy until it can be searched anew. Not after a cascade that was cut short: it
+// would begin again.
 void ColorIslandMatchesFinder::DestroyAllMatches(bool avoidSpecials) {
+    const bool isAfterSwap = matchAdvancedData.empty();
     AbstractMatchesFinder::DestroyAllMatches(avoidSpecials);
+    if (isAfterSwap) Engine::StartRoutine(this, ReleaseOnNextStep(StabilityHold(this)));
     Debug::Log("[ColorIslandMatchesFinder] DestroyAllMatches -> Destroy nothing");
 }
 
