@@ -110,12 +110,12 @@ TEST_F(RoadTest, LimitsAndTargetsAreTunedForEachLevel) {
     tuned["Level7Moves"] = 9;
     tuned["Level7Destroy1"] = 2;
     tuned["Level8Destroy0"] = 99;
-    Engine::Ref<QP_CombinedWinCondition> both;
+    std::vector<Engine::Ref<QP_CombinedWinCondition>> goals;  // one a board
     prepare = [&](BoardData* board) {
         auto* limit = board->GetInChildren<MoveLoseCondition>(true)->Host();
         Engine::DestroyNow(limit->Get<MoveLoseCondition>());
         limit->AddComponent<QP_MoveLoseCondition>()->MaxMoves = 20;
-        both = ReplaceGoal<QP_CombinedWinCondition>(board);
+        auto* both = goals.emplace_back(ReplaceGoal<QP_CombinedWinCondition>(board)).Readable();
         for (TileColorType color : {TileColorType::Red, TileColorType::Green}) {
             auto* part = Engine::NewObject("Part", both->Host())->AddComponent<QP_DestroyTileWinCondition>();
             part->TileColor = color;
@@ -124,14 +124,17 @@ TEST_F(RoadTest, LimitsAndTargetsAreTunedForEachLevel) {
             both->Conditions().push_back(part);
         }
     };
-    Play(
+    const std::string picture =
         "R G R\n"
         "B R G\n"
         "G Y Y\n"
-        "Y G B");
+        "Y G B";
+    Play({picture, picture});
+    const auto& both = goals[0];
     EXPECT_EQ(MovesLeft(), 9);
     EXPECT_EQ(both->Conditions()[0]->GetObjectivesLeft(), 3);
     EXPECT_EQ(both->Conditions()[1]->GetObjectivesLeft(), 2);
+    EXPECT_EQ(goals[1]->Conditions()[1]->GetObjectivesLeft(), 3) << "a later board's own";
     EXPECT_EQ(both->GetLevelType(nullptr), "Destroy Red NORMAL;Destroy Green NORMAL");
 
     // Tiles of an open goal fly away; all others burst.

@@ -135,6 +135,7 @@ void AbstractWinCondition::SetObjective(int objective) {
 }
 
 int AbstractWinCondition::GetTweaksDestroyNumber(int _defaultNumber) {
+    if (Board() && Board()->IsLaterBoard()) return _defaultNumber;
     int index = 0;
     const Engine::SceneObject* parent = Host()->Parent();
     if (auto* combined = parent ? parent->GetInChildren<CombinedWinCondition>(true) : nullptr) {

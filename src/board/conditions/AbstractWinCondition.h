@@ -98,7 +98,7 @@ public:
     void RaiseOnWinChecked();
     void RaiseOnConditionUpdatedStatic();
     void RaiseOnConditionUpdated(AbstractWinConditionUpdateInfo* info);
-    // How many the goal asks for, when that was tuned for this level.
+    // How many the goal asks for, when that was tuned for this level. Those of its later boards stay.
     int GetTweaksDestroyNumber(int _defaultNumber);
 
 protected:

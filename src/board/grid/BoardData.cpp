@@ -7,6 +7,7 @@
 #include "board/grid/ConfigLevel.h"
 #include "board/grid/ConfigurationSets.h"
 #include "board/grid/Match3BoardRenderer.h"
+#include "board/level/LevelData.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/WinExtraAction.h"
 #include "board/spawning/BoardDataProvider.h"
@@ -86,6 +87,11 @@ bool BoardData::IsValidBoardPosition(int row, int col) const {
 
 bool BoardData::IsValidCoord(int row, int col) const {
     return row >= 0 && row <= bottomRow && col >= 0 && col < numColumns;
+}
+
+bool BoardData::IsLaterBoard() const {
+    const auto* level = GetInParents<LevelData>();
+    return level && level->BoardDatas().front() != this;
 }
 
 BoardCoord BoardData::GetBoardPosition(int row, int column) const {

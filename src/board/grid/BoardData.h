@@ -41,6 +41,7 @@ public:
     bool IsValidBoardPosition(int row, int col) const;
     bool IsValidCoord(int row, int col) const;  // and in play
     BoardCoord GetBoardPosition(int row, int column) const;
+    bool IsLaterBoard() const;  // one that its level doesn't begin with
 
     int NumRows() const { return numRows; }
     void SetNumRows(int value) { numRows = value; }

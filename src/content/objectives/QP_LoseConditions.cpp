@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "board/grid/BoardData.h"
-#include "board/level/LevelData.h"
 #include "engine/register/Register.h"
 #include "services/state/TweaksSystem.h"
 
@@ -11,17 +10,12 @@ REGISTER_CLASS(QP_MoveLoseCondition)
 REGISTER_CLASS(QP_TimeLoseCondition)
 
 void QP_MoveLoseCondition::InitComponent() {
-    if (!IsOfLaterBoard()) {
+    const auto* board = GetInParents<BoardData>();
+    if (!board || !board->IsLaterBoard()) {
         constexpr int most = 1'000'000;  // the table may come from outside
         const int moves =
             TweaksSystemPellwynExtensions::GetLoadedLevelIntValue(TweaksSystem::Instance(), "Moves", int(MaxMoves));
         MaxMoves = float(std::clamp(moves, 0, most));
     }
     MoveLoseCondition::InitComponent();
-}
-
-bool QP_MoveLoseCondition::IsOfLaterBoard() const {
-    const auto* board = GetInParents<BoardData>();
-    const auto* level = GetInParents<LevelData>();
-    return board && level && level->BoardDatas().front() != board;
 }

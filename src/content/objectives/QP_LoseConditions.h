@@ -9,9 +9,6 @@ class QP_MoveLoseCondition : public MoveLoseCondition {
 public:
     void InitComponent() override;
 
-private:
-    bool IsOfLaterBoard() const;
-
     BOOST_DESCRIBE_CLASS(QP_MoveLoseCondition, (MoveLoseCondition), (), (), ())
 };
 
