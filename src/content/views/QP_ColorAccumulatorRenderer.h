@@ -32,7 +32,7 @@ public:
     Engine::Ref<ColorAccumulator_AnimationEffect> animationEffectOnCollectTile;
     float deleteViewScale = 1.5f;
     // A template may give these; the sack does without them.
-    Engine::Ref<Engine::SceneObject> sackContent, coverClose, effectOnEnterElement, onEnterElementParticles;
+    Engine::Ref<Engine::SceneObject> sackContent, effectOnEnterElement, onEnterElementParticles;
     Engine::Curve flyMovementEase = Engine::Curve::EaseInOut(0, 0, 1, 1);
 
     void OnEnable() override;
@@ -60,7 +60,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(QP_ColorAccumulatorRenderer, (QP_TileView),
                          (allColors, allElementsInBag, sign, icon, debugCounter, colorAccumDestroyAnimator, masterPivot,
-                          animationEffectOnCollectTile, deleteViewScale, sackContent, coverClose, effectOnEnterElement,
+                          animationEffectOnCollectTile, deleteViewScale, sackContent, effectOnEnterElement,
                           onEnterElementParticles, flyMovementEase),
                          (), (active))
 };

@@ -11,6 +11,7 @@ public:
     std::vector<Engine::Ref<Engine::SceneObject>> bottles;  // a bottle lands on the "Pivot" of each
     Engine::Ref<Engine::StateMachine> rendererAnimator;
     Engine::Ref<Engine::SceneObject> addBottleParticlesPrefab;
+    Engine::Ref<Engine::SceneObject> coverClose;  // a template may give it; the box does without
     float punchEffect = 0.1f;
     float showNewBottleDelay = 0.1f;
     float addBottleAnimationDuration = 0.6f;
@@ -33,8 +34,9 @@ private:
     Engine::Tween punch;
 
     BOOST_DESCRIBE_CLASS(QP_TileWineBoxRenderer, (QP_TileView),
-                         (bottles, rendererAnimator, addBottleParticlesPrefab, punchEffect, showNewBottleDelay,
-                          addBottleAnimationDuration, showParticlesDelay, collectBottleAnimationEffect),
+                         (coverClose, bottles, rendererAnimator, addBottleParticlesPrefab, punchEffect,
+                          showNewBottleDelay, addBottleAnimationDuration, showParticlesDelay,
+                          collectBottleAnimationEffect),
                          (), (isOpen, currentLayers))
 };
 
