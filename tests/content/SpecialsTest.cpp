@@ -117,15 +117,14 @@ TEST_F(Specials, RocketsSweepOutwardAndSetOffOthersAcrossTheirWay) {
     ExpectNothingHeld();
 }
 
-// In a corner two arms of a cross are missing; the others don't take their cells any faster.
-TEST_F(Specials, EachArmOfACrossKeepsPaceWithItsRocket) {
+TEST_F(Specials, ACrossInACornerTakesTwoCellsAStepOnBothOpenArms) {
     Play(
         "G B Y R G\n"
         "R G B Y B\n"
         "Y R G B R");
     Launch("RocketCross", Cell(0, 0), 1);
     Rest();
-    EXPECT_EQ(gone, "BRYYRG");
+    EXPECT_EQ(gone, "BYYRRG");
     ExpectNothingHeld();
 }
 

@@ -1,7 +1,6 @@
 #include "content/effects/QP_DirectionalDestroyElementEffect.h"
 
 #include <algorithm>
-#include <functional>
 
 #include "content/effects/QP_Utils.h"
 #include "elements/DefaultTile.h"
@@ -12,28 +11,6 @@
 
 REGISTER_CLASS(QP_DirectionalDestroyElementEffect)
 REGISTER_CLASS(QP_CrossDestroyElementEffect)
-
-namespace {
-
-// Two places a step, one to each side. Where a side has no cell its place stays free: no arm overtakes its rocket.
-void KeepPace(ElementList& line, TileList& tiles, const std::function<int(BoardCoord)>& stepsTo) {
-    ElementList paced;
-    TileList pacedTiles;
-    for (std::size_t i = 0; i < line.size(); i++) {
-        const int steps = stepsTo(line[i]->BoardPosition());
-        const std::size_t place = steps > 0 ? 2 * steps - 2 : -2 * steps - 1;
-        if (place >= paced.size()) {
-            paced.resize(place + 1);
-            pacedTiles.resize(place + 1);
-        }
-        paced[place] = line[i];
-        pacedTiles[place] = tiles[i];
-    }
-    line = std::move(paced);
-    tiles = std::move(pacedTiles);
-}
-
-}  // namespace
 
 // Line
 
@@ -121,19 +98,4 @@ void QP_CrossDestroyElementEffect::ExecuteNow(Match3BoardElement* origin, Finish
     Engine::After(this, soundDelay, [] { SoundManager::Play(SoundEvents::TILE_ACTIVATION_DIRECTIONAL); });
     QP_Utils::PlayParticles(Host(), true);
     CrossDestroyElementEffect::Execute(origin, std::move(onFinish));
-}
-
-void QP_CrossDestroyElementEffect::SortAffectedElements() {
-    CrossDestroyElementEffect::SortAffectedElements();
-    const BoardCoord origin = OriginCell()->BoardPosition();
-    std::size_t longest = 0;
-    for (std::size_t i = 0; i < rowTiles.size(); i++) {
-        KeepPace(rowElements[i], rowTiles[i], [&](BoardCoord place) { return place.col - origin.col; });
-        longest = std::max(longest, rowElements[i].size());
-    }
-    for (std::size_t i = 0; i < columTiles.size(); i++) {
-        KeepPace(columnElements[i], columTiles[i], [&](BoardCoord place) { return origin.row - place.row; });
-        longest = std::max(longest, columnElements[i].size());
-    }
-    if (!rowElements.empty()) rowElements.front().resize(longest);  // the first line says how many steps there are
 }

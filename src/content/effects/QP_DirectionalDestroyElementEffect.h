@@ -32,7 +32,6 @@ public:
     float soundDelay = 0;  // the pair that makes it whirls first
 
     void Execute(Match3BoardElement* elementPosition, Finished onFinish) override;
-    void SortAffectedElements() override;
 
 private:
     Engine::Routine ExecuteLater(Engine::Ref<Match3BoardElement> origin, Finished onFinish);
