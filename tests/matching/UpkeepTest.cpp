@@ -364,7 +364,7 @@ protected:
 };
 
 TEST_F(Walls, TheyStopFallsAndSwapsUntilTheyBreak) {
-    wallsOf[0] = {{{1, 0}, LinkType::Bottom, WallType::SOFT},
+    wallsOf[0] = {{{2, 0}, LinkType::Top, WallType::SOFT},
                   {{0, 1}, LinkType::Right, WallType::STRONG},
                   {{2, 0}, LinkType::Right, WallType::INDESTRUCTIBLE}};
     Play(
@@ -377,8 +377,8 @@ TEST_F(Walls, TheyStopFallsAndSwapsUntilTheyBreak) {
     EXPECT_TRUE(Tile(1, 0));
     EXPECT_FALSE(Tile(2, 0));
     EXPECT_FALSE(Swap({0, 1}, TileMoveDirection::Right));
-    EXPECT_TRUE(walls->PieceHasWall(Cell(2, 0), LinkType::Top));
-    EXPECT_FALSE(walls->HasBlockerInDirection(Cell(2, 0), LinkType::Top));
+    EXPECT_TRUE(walls->PieceHasWall(Cell(1, 0), LinkType::Bottom));
+    EXPECT_FALSE(walls->HasBlockerInDirection(Cell(1, 0), LinkType::Bottom));
     EXPECT_FALSE(walls->HasBlockerBetween(Cell(0, 0), Cell(3, 0), false, false));
     EXPECT_TRUE(walls->HasBlockerBetween(Cell(0, 0), Cell(3, 0), true, false));
     ASSERT_EQ(walls->WallsData.size(), 3u);
