@@ -9,6 +9,7 @@
 #include <sstream>
 
 #include <fcntl.h>
+#include <pwd.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -26,11 +27,16 @@ struct Folders {
     std::string shipped;
 };
 
+std::string HomeFolder() {
+    if (const char* home = std::getenv("HOME"); home && *home) return home;
+    const passwd* user = getpwuid(getuid());
+    return user && *user->pw_dir ? user->pw_dir : "/tmp";
+}
+
 std::string DesktopFolder(const char* variable, const char* usual, const std::string& program) {
     const char* folder = std::getenv(variable);
     if (folder && *folder == '/') return Join(folder, program);  // a relative one is to be ignored
-    const char* home = std::getenv("HOME");
-    return Join(Join(home && *home ? home : "/tmp", usual), program);
+    return Join(Join(HomeFolder(), usual), program);
 }
 
 Folders& Current() {
