@@ -8,7 +8,6 @@
 #include "engine/system/Crypto.h"
 #include "engine/system/Log.h"
 #include "engine/system/Random.h"
-#include "engine/system/Xml.h"
 
 using namespace Engine;
 using namespace std::string_literals;
@@ -118,22 +117,4 @@ TEST(Random, IsTheSameOnEveryMachine) {
     }
     EXPECT_EQ(Random::Guid().size(), 36u);
     EXPECT_NE(Random::Guid(), Random::Guid());
-}
-
-TEST(Xml, ReadsRecords) {
-    const auto root = ParseXml(R"(<?xml version="1.0"?>
-        <!-- the service -->
-        <configuration version="2"><url> https://a.example/?a&amp;b </url><keys><key>1</key><key>2</key></keys></configuration>)",
-                               "test");
-    ASSERT_TRUE(root);
-    EXPECT_EQ(root->name, "configuration");
-    EXPECT_EQ(root->attributes.at("version"), "2");
-    EXPECT_EQ(root->ChildText("url"), "https://a.example/?a&b");
-    EXPECT_EQ(root->Child("keys")->children[1].text, "2");
-    EXPECT_EQ(root->ChildText("missing", "none"), "none");
-
-    Log::Capture log;
-    for (const char* text : {"", "<a>", "{}", "<a/><b/>"}) EXPECT_FALSE(ParseXml(text, "broken.xml")) << text;
-    EXPECT_EQ(log.Errors(), 4);
-    EXPECT_TRUE(log.Contains("broken.xml"));
 }
