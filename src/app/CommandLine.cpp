@@ -18,8 +18,8 @@ For test runs:
   --screenshot FILE     write the last frame as a PNG picture; works without a window too
   --level N             start directly in level N, with a new player unless --data names one
   --autoplay            an automatic player plays the level
-  --moves "4,2 Right; 3,3 Tap"   makes each move (row, column, direction) when the board is at rest;
-                        the second tap on a special tile sets it off.
+  --moves "4,2 Right; 3,3 Tap"   makes each move when the board is at rest: row, column, and one of Left, Right, Top,
+                        Bottom and Tap; the second tap on a special tile sets it off.
                         With --headless the program ends with the level, or when the board rests after the last move,
                         and prints one line of JSON about it.
   --help                this text

@@ -58,7 +58,8 @@ std::vector<LevelRun::Move> LevelRun::ParseMoves(const std::string& text) {
         const std::string word = placed ? one.substr(length) : "";
         const auto direction = word == "Tap" ? TileMoveDirection::Count : Engine::ParseEnum<TileMoveDirection>(word);
         if (!direction || (word != "Tap" && *direction == TileMoveDirection::Count)) {
-            throw std::invalid_argument("\"" + one + "\" is no move; one is written like \"4,2 Right\" or \"3,3 Tap\"");
+            throw std::invalid_argument("\"" + one + "\" is no move; one is written like \"4,2 Right\"," +
+                                        " with Left, Right, Top, Bottom or Tap");
         }
         moves.push_back({{row, column}, *direction});
     }
