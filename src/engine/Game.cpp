@@ -26,6 +26,7 @@ namespace {
 
 struct Run {
     bool quitting = false;
+    bool ending = false;
     bool startedUp = false;
 };
 
@@ -140,9 +141,12 @@ void Pause(bool paused) {
 }
 
 void End() {
-    TheRun().quitting = true;
+    TheRun().ending = true;
     Life::TellQuit();
     Life::RemoveEverything();
+}
+bool IsEnding() {
+    return TheRun().ending;
 }
 
 void ResetAll() {

@@ -37,6 +37,7 @@ bool IsQuitting();
 void Pause(bool paused);
 // Tells everybody to quit, then removes all scenes.
 void End();
+bool IsEnding();  // whoever isn't there by now isn't made any more
 
 // As if the program had just started, for tests: objects, class-wide events, instances, caches, loaded content.
 void ResetAll();

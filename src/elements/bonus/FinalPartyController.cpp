@@ -277,7 +277,7 @@ void FinalPartyController::EndMoveUnderWay() {
 
 void FinalPartyController::SpawnCombo(BoardCoord place, Types::TileType type) {
     // The old tile also goes when the program ends, and then the level's managers answer no more.
-    if (Engine::Game::IsQuitting() || currentSpawners == 0) return;
+    if (Engine::Game::IsEnding() || currentSpawners == 0) return;
     DefaultTile* combo = BoardData::Current()->BoardRenderer()->SpawnSpecificTileAt(place, type, TileColorType::None);
     EndMoveUnderWay();
     if (!combo) return;

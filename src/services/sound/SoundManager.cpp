@@ -19,7 +19,7 @@ Engine::Ref<SoundManager> instance;
 }  // namespace
 
 SoundManager* SoundManager::Instance() {
-    if (instance || Engine::Game::IsQuitting()) return instance;
+    if (instance || Engine::Game::IsEnding()) return instance;
     const auto* source = Engine::Load<SoundManager>("SoundManager");
     if (!source) {
         Engine::Log::Error("[SoundManager] The template \"SoundManager\" is missing");

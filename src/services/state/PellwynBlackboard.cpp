@@ -23,7 +23,7 @@ Engine::Ref<PellwynBlackboard> instance;
 std::function<std::vector<std::string>(int, int)> PellwynBlackboard::dayGraphNodes;
 
 PellwynBlackboard* PellwynBlackboard::Instance() {
-    if (instance || Engine::Game::IsQuitting()) return instance;
+    if (instance || Engine::Game::IsEnding()) return instance;
     const auto* source = Engine::Load<PellwynBlackboard>("Blackboard");
     if (!source) {
         Engine::Log::Warning("Blackboard prefab not found. Please create a Blackboard and place it on Resource folder");
