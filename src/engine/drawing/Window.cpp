@@ -63,6 +63,29 @@ void ReadSize() {
     Screen::OnWindowSized(width, height, points > 0 ? float(width) / float(points) : 1);
 }
 
+void Show(const std::string& title, Vector2 size) {
+    state.window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
+                                    int(size.y), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!state.window) return;
+    SDL_SetWindowMinimumSize(state.window, 240, 240);
+    state.renderer = SDL_CreateRenderer(state.window, -1, SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE);
+}
+
+bool LacksOpenGL() {
+    SDL_RendererInfo info;
+    return state.renderer && SDL_GetRendererInfo(state.renderer, &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE;
+}
+
+// An X server without GLX may still have OpenGL by way of EGL, but SDL takes that way only when told so at its start.
+bool BeginWithEgl() {
+    const bool isChosen = SDL_GetHint(SDL_HINT_RENDER_DRIVER) || SDL_GetHint(SDL_HINT_VIDEO_X11_FORCE_EGL);
+    if (isChosen || std::string_view(SDL_GetCurrentVideoDriver()) != "x11") return false;
+    Window::Close();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+}
+
 // Graphics without a window: SDL's own renderer would not smooth the pictures, so OpenGL draws them.
 bool StartHidden() {
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
@@ -146,17 +169,10 @@ void Open(const Game::Settings& settings) {
         const float fit = std::min({1.0f, float(room.w) / size.x, float(room.h) * 0.94f / size.y});
         size *= fit;
     }
-    state.window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
-                                    int(size.y), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (state.window) {
-        SDL_SetWindowMinimumSize(state.window, 240, 240);
-        state.renderer = SDL_CreateRenderer(state.window, -1, SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE);
-    }
+    Show(settings.title, size);
+    if (LacksOpenGL() && BeginWithEgl()) Show(settings.title, size);
     if (!state.renderer) throw std::runtime_error(std::string("No window: ") + SDL_GetError());
-    SDL_RendererInfo info;
-    if (SDL_GetRendererInfo(state.renderer, &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE) {
-        Log::Warning("OpenGL is missing (on Debian: libgl1-mesa-dri): pictures will be rough and films cut");
-    }
+    if (LacksOpenGL()) Log::Warning("This display has no OpenGL: pictures will be rough and films cut");
     state.open = true;
     Refresh();
     ReadSize();
