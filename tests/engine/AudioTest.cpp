@@ -6,6 +6,7 @@
 #include <optional>
 #include <thread>
 
+#include <SDL_events.h>
 #include <gtest/gtest.h>
 
 #include "engine/TemporaryFolder.h"
@@ -78,7 +79,7 @@ protected:
 
     // Lets time pass until a level of at least "least" hundreds, and at most "most", has been heard for a moment.
     int Hear(int least, int most) {
-        std::ifstream recorded(folder / "Heard.raw", std::ios::binary);
+        std::ifstream recorded(std::getenv("SDL_DISKAUDIOFILE"), std::ios::binary);
         recorded.seekg(heard);
         int last = -1, lasting = 0;
         for (int i = 0; i < 5000; ++i) {
@@ -161,6 +162,15 @@ TEST_F(AudioTest, MusicGoesOnTakesTurnsAndMakesWay) {
     Audio::PostEvent("Fanfare");
     const int ducked = second == 12 ? 5 : 6;
     EXPECT_EQ(Hear(ducked, ducked), ducked);
+
+    // The device is unplugged, and there is another.
+    setenv("SDL_DISKAUDIOFILE", (folder / "HeardThere.raw").c_str(), 1);
+    heard = 0;
+    SDL_Event loss{.type = SDL_AUDIODEVICEREMOVED};
+    loss.adevice.which = 2;
+    SDL_PushEvent(&loss);
+    Audio::Pump();
+    EXPECT_EQ(Hear(second, second), second);
 }
 
 TEST_F(AudioTest, AnEffectThatHasEndedHoldsNoMusicBack) {

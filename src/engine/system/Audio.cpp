@@ -31,7 +31,8 @@ namespace {
 
 constexpr const char* EventsFile = "Sounds/Events.json";
 constexpr int Channels = 64;
-constexpr double LatestEffect = 0.25;  // an effect whose sound is ready later than that is left out
+constexpr double LatestEffect = 0.25;         // an effect whose sound is ready later than that is left out
+constexpr double SecondsBetweenAttempts = 3;  // to find another sound device
 
 // ---- What the content says ------------------------------------------------------------------------------------------
 
@@ -301,26 +302,20 @@ struct Master {
 class Mixer {
 public:
     ~Mixer() {
+        SDL_DelEventWatch(HearOfLoss, this);
         if (!loader) return;
-        loader.reset();
-        Mix_HaltChannel(-1);
+        CloseDevice();
         voices.clear();
         banks.clear();
-        Mix_CloseAudio();
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
 
     void Open() {
         if (loader) return;
-        // Exactly this format, whatever the device likes: sounds are bent in it.
         if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return Log::Info(Format("No sound: {0}", SDL_GetError()));
-        if (Mix_OpenAudioDevice(44100, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
-            Log::Info(Format("No sound: {0}", Mix_GetError()));
-            return SDL_QuitSubSystem(SDL_INIT_AUDIO);
-        }
-        Mix_AllocateChannels(Channels);
-        Mix_SetPostMix(Master::Mix, &master);
-        loader = std::make_unique<Loader>();
+        OpenDevice();
+        if (!loader) return SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        SDL_AddEventWatch(HearOfLoss, this);
     }
 
     void Post(std::string_view name) {
@@ -369,6 +364,7 @@ public:
         const double now = Now();
         const auto seconds = static_cast<float>(std::min(now - lastUpdate, 0.1));
         lastUpdate = now;
+        if (isLost && now >= nextAttempt) ReplaceDevice(now);
         if (isSuspended) return;
         Duck(seconds);
         for (Voice& voice : voices) {
@@ -398,6 +394,48 @@ public:
 
 private:
     static std::size_t Index(Bus bus) { return static_cast<std::size_t>(bus); }
+
+    void OpenDevice() {
+        // Exactly this format, whatever the device likes: sounds are bent in it.
+        if (Mix_OpenAudioDevice(44100, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0)
+            return Log::Info(Format("No sound: {0}", Mix_GetError()));
+        Mix_AllocateChannels(Channels);
+        Mix_SetPostMix(Master::Mix, &master);
+        loader = std::make_unique<Loader>();
+    }
+
+    void CloseDevice() {
+        loader.reset();
+        for (Voice& voice : voices) {
+            if (voice.channel >= 0) Halt(voice);
+            voice.channel = -1;
+        }
+        Mix_CloseAudio();
+    }
+
+    // It was unplugged, or the sound server has ended. Told on a thread of its own.
+    static int HearOfLoss(void* self, SDL_Event* event) {
+        const bool isOurs = event->type == SDL_AUDIODEVICEREMOVED && event->adevice.which > 0;
+        if (isOurs) static_cast<Mixer*>(self)->isLost = true;
+        return 0;
+    }
+
+    // The lost one goes on unheard until there is another.
+    void ReplaceDevice(double now) {
+        nextAttempt = now + SecondsBetweenAttempts;
+        SDL_AudioSpec format{.freq = 44100, .format = AUDIO_S16SYS, .channels = 2, .samples = 1024};
+        const SDL_AudioDeviceID found = SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
+        if (found == 0) return;
+        SDL_CloseAudioDevice(found);
+        isLost = false;
+        CloseDevice();
+        OpenDevice();
+        if (!loader) isLost = true;
+        for (const auto& [name, known] : sounds) {
+            const std::shared_ptr<Sound> sound = known.lock();
+            if (loader && sound && sound->state == Sound::State::Loading) loader->Add(sound);
+        }
+    }
 
     std::shared_ptr<Sound> Load(const std::string& bank, const std::string& name) {
         std::shared_ptr<Sound> sound = sounds[name].lock();
@@ -545,6 +583,8 @@ private:
     std::map<std::string, std::weak_ptr<Sound>> sounds;
     std::map<std::string, std::set<std::shared_ptr<Sound>>> banks;
     std::vector<Voice> voices;
+    std::atomic<bool> isLost = false;  // the device
+    double nextAttempt = 0;
     std::unique_ptr<Loader> loader;  // there while the device is open
 };
 
