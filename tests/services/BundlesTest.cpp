@@ -493,9 +493,6 @@ class CheckerTest : public BundlesTest {
 protected:
     void SetUp() override {
         BundlesTest::SetUp();
-        Write("remote/chapter2/Story/Third.txt", "Two days later");
-        Build();
-        Serve("remote/chapter2", Files::ReadBytes(folder / "server/remote/chapter2").value());
         WriteContent("Errors.json", R"({"class": "RequiredAssetBundlesCheckerInfoErrorSO",
             "errorsInfo": [{"eType": "Download", "title": "LOADING", "message": "", "buttonText": ""}]})");
         WriteContent("Screen.json", R"({"children": [{"name": "Bar", "components": {"Bar": {}}}],
@@ -511,11 +508,9 @@ protected:
         RequiredAssetBundlesCheckerInfoErrorSO::showPopup = {};
         BundlesTest::TearDown();
     }
-    // A later chapter, which only the server has.
-    static void BeginChapter2() {
-        Savegame& player = Savegame::Current();
-        player.currentChapter = 2;
-        player.SetOpenNodesIDs(std::vector<std::string>{"Arrival"});
+    // Counted from the last chapter that ships with the game.
+    static void Enter(int chapter) {
+        Savegame::Current().currentChapter = AssetBundleDownloader::LastPackedInBuildChapter + chapter;
     }
     void Check() {
         checker->Check([this] { said += "done "; });
@@ -533,21 +528,20 @@ TEST_F(CheckerTest, TheStoryWaitsOnlyForWhatItNeedsNow) {
     Check();
     EXPECT_TRUE(log.Contains("There is already a download in progress"));
     ASSERT_TRUE(Await([&] { return !said.empty(); }));
-    EXPECT_FALSE(Manager().IsBundleInCache("remote/chapter2"));
-
-    // The next chapter needs more as soon as it has begun, and the server is broken at first.
-    Savegame::Current().currentChapter = 2;
+    Enter(0);
     Check();
     ASSERT_TRUE(Await([&] { return said == "done done "; }));
-    BeginChapter2();
-    server.failures["/bundles/remote/chapter2"] = 4;
+    EXPECT_FALSE(Manager().IsBundleInCache("remote/second"));
+
+    // The next chapter needs more, and the server is broken at first.
+    Enter(1);
+    server.failures["/bundles/remote/second"] = 4;
     Check();
     ASSERT_TRUE(Await([&] { return popups == 1; }));
     EXPECT_EQ(said, "done done ");
     retry();
     ASSERT_TRUE(Await([&] { return said == "done done done "; }));
-    EXPECT_TRUE(Manager().IsBundleInCache("remote/chapter2"));
-    EXPECT_FALSE(Manager().IsBundleInCache("remote/second")) << "no part of the chapter";
+    EXPECT_TRUE(Manager().IsBundleInCache("remote/second"));
 }
 
 TEST_F(CheckerTest, TheBarIsSharedByCopyingFetchingAndFetchingAgain) {
@@ -565,7 +559,7 @@ TEST_F(CheckerTest, TheBarIsSharedByCopyingFetchingAndFetchingAgain) {
     // One that begins with the download has the whole bar, and after a failure what is left of it.
     Engine::DestroyNow(checker->Host());
     checker = Engine::Instantiate(Engine::Load<RequiredAssetBundlesChecker>("Screen"));
-    BeginChapter2();
+    Enter(1);
     ASSERT_TRUE(Await([] { return !Manager().DownloadingBundles(); }));
     Files::Delete(Files::Join(Manager().CachePath(), "remote"));
     Check();
@@ -576,7 +570,7 @@ TEST_F(CheckerTest, TheBarIsSharedByCopyingFetchingAndFetchingAgain) {
 }
 
 TEST_F(CheckerTest, ACheckThatIsCancelledEndsOnlyThere) {
-    BeginChapter2();
+    Enter(1);
     AssetBundleDownloader::Instance().Init();
     ASSERT_TRUE(Await([] { return AssetBundleDownloader::Instance().IsAssetBundleManagerInitialized(); }));
     Check();
@@ -590,7 +584,7 @@ TEST_F(CheckerTest, ACheckThatIsCancelledEndsOnlyThere) {
 }
 
 TEST_F(CheckerTest, AFullDeviceIsTriedAgainAndAgainWithoutHanging) {
-    BeginChapter2();
+    Enter(1);
     Manager().freeSpaceMarginBytes = std::int64_t(1) << 60;
     Check();
     EXPECT_TRUE(Await([this] { return log.Contains("ErrorInfo not found Generic"); }));

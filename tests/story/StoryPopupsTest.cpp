@@ -93,9 +93,12 @@ TEST_F(StoryPopupsTest, StarsFlyToTheTaskAndAreTakenOnce) {
 
 TEST_F(StoryPopupsTest, TheLastTaskThatShipsIsPaidWhenTheRestHasCome) {
     namespace Files = Engine::Files;
-    const Json repair = CutScene("Repair", {Done("1_0", "Last"), Node("NodeWaitForSeconds", {{"seconds", 60}})});
-    WriteStory({{{TaskStep("Sign")}},
-                {{TaskStep("First"), CutScene("Tick", {Done("1_0", "First")}), TaskStep("Last"), repair}}});
+    constexpr int LastChapter = AssetBundleDownloader::LastPackedInBuildChapter;
+    const std::string day = std::to_string(LastChapter) + "_0";
+    const Json repair = CutScene("Repair", {Done(day, "Last"), Node("NodeWaitForSeconds", {{"seconds", 60}})});
+    std::vector<Chapter> chapters(LastChapter, {{TaskStep("Sign")}});
+    chapters.push_back({{TaskStep("First"), CutScene("Tick", {Done(day, "First")}), TaskStep("Last"), repair}});
+    WriteStory(chapters);
     // One more bundle, which only a server has.
     WebServer server;
     setenv("no_proxy", "127.0.0.1", 1);
@@ -112,7 +115,7 @@ TEST_F(StoryPopupsTest, TheLastTaskThatShipsIsPaidWhenTheRestHasCome) {
     list.update({{"assetBundlesRemoteBaseURI", server.base}, {"assetBundlesRemoteURISuffix", "bundles"}});
     WriteContent(name, list.dump());
 
-    Savegame::Current().currentChapter = 1;
+    Savegame::Current().currentChapter = LastChapter;
     Savegame::Current().SetOpenNodesIDs(std::vector<std::string>{"First"});
     Savegame::Current().starsCount = 2;
     OpenMap();

@@ -1,6 +1,5 @@
 #include "services/bundles/AssetBundleDownloader.h"
 
-#include <algorithm>
 #include <memory>
 #include <nlohmann/json.hpp>
 
@@ -16,7 +15,7 @@ using AssetBundleManagerPackage::Runtime::BundleDownloadErrorData;
 using AssetBundleManagerPackage::Runtime::BundleDownloadProgressData;
 using AssetBundleManagerPackage::Runtime::DownloadErrorContext;
 
-std::function<bool()> AssetBundleDownloader::isLastTaskOfChapterOpen;
+std::function<bool()> AssetBundleDownloader::isLastTaskOfDayOpen;
 
 namespace {
 
@@ -81,24 +80,13 @@ bool AssetBundleDownloader::AreBundlesDownloaded() const {
     return Manager().AreBundlesDonwloaded(bundlesList);
 }
 
-// Those of the player's chapter once it has begun, and of the next one when only a task stands before it; without a
-// connection that one begins later. A chapter's days come in the bundle "<group>/chapter<n>", with all that it needs.
-std::vector<std::string> AssetBundleDownloader::RequiredBundles() const {
-    Savegame& player = Savegame::Current();
-    std::vector<std::string> required;
-    const auto require = [&](int chapter) {
-        const std::string ending = "/chapter" + std::to_string(chapter);
-        std::ranges::copy_if(bundlesList, std::back_inserter(required),
-                             [&](const std::string& name) { return name.ends_with(ending); });
-    };
-    if (player.OpenNodesIDs()) require(player.currentChapter);
-    const bool isOnline = Engine::Web::Reachability() != Engine::Web::Reach::None;
-    if (isOnline && isLastTaskOfChapterOpen && isLastTaskOfChapterOpen()) require(player.currentChapter + 1);
-    return required;
-}
-
+// A chapter has begun that doesn't ship with the game, or a single task stands before it. What ships may be old: its
+// renewal keeps nobody waiting.
 bool AssetBundleDownloader::IsBundleDownloadRequired() const {
-    return !Manager().AreBundlesAtHand(RequiredBundles());
+    if (Manager().AreBundlesAtHand(bundlesList)) return false;
+    const int chapter = Savegame::Current().currentChapter;
+    if (chapter != LastPackedInBuildChapter) return chapter > LastPackedInBuildChapter;
+    return isLastTaskOfDayOpen && isLastTaskOfDayOpen();
 }
 
 void AssetBundleDownloader::DownloadRemoteBundles() {
@@ -132,8 +120,7 @@ void AssetBundleDownloader::DownloadRemoteBundles() {
     const auto onProgress = [this](const BundleDownloadProgressData& progress) {
         OnProgress(Phase::ProcessingRemoteBundles, progress.CurrentProgress());
     };
-    Manager().DownloadAssetBundlesToCache(required ? RequiredBundles() : bundlesList, onComplete, onError,
-                                          onNoDiskSpace, onProgress);
+    Manager().DownloadAssetBundlesToCache(bundlesList, onComplete, onError, onNoDiskSpace, onProgress);
 }
 
 void AssetBundleDownloader::LogDownloadStarts(const char* type, bool isRetry) {

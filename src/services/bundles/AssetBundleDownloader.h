@@ -18,6 +18,7 @@ public:
     static constexpr const char* DiskSpaceError = "diskSpace_error";
     static constexpr const char* DownloadTypeBackground = "background";
     static constexpr const char* DownloadTypeRequired = "required";
+    static constexpr int LastPackedInBuildChapter = 4;  // the last one that ships with the game
 
     enum class Phase {
         ProcessingLocalBundles,   // what ships with the game is made ready
@@ -31,8 +32,8 @@ public:
     Engine::Event<Phase, const std::string&, float, bool> OnError;
     Engine::Event<Phase, float> OnProgress;
 
-    // Only the last task of the chapter is left, and it is open; told by the story's map.
-    static std::function<bool()> isLastTaskOfChapterOpen;
+    // Only the last task of the day is left, and it is open; told by the story's map.
+    static std::function<bool()> isLastTaskOfDayOpen;
 
     void Init();
     bool IsAssetBundleManagerInitialized() const { return isAssetBundleManagerInitialized; }
@@ -47,8 +48,6 @@ public:
     static void LogDownloadFailed(const char* type, const char* failReason, bool isRetry, float progress);
 
 private:
-    std::vector<std::string> RequiredBundles() const;
-
     bool isAssetBundleManagerInitialized = false;
     bool isRetrying = false;
     std::vector<std::string> bundlesList;

@@ -18,7 +18,6 @@
 #include "services/state/TweaksSystem.h"
 #include "story/camera/DragableCamera.h"
 #include "story/chapters/ChapterSequencePlayer.h"
-#include "story/chapters/CurrentChapter.h"
 #include "story/chapters/SequenceLoaderNode.h"
 
 // It starts the day in its OnStart, when the camera, the items and the masks have had theirs.
@@ -48,9 +47,9 @@ const Engine::Game::Startup connect([] {
         MapFSM* map = MapFSM::Instance();
         if (map && map->IsIn(map->stateIdle)) map->stateIdle.UIButtonClick_onAnyButtonClick("BtnPlay", nullptr);
     };
-    AssetBundleDownloader::isLastTaskOfChapterOpen = [] {
+    AssetBundleDownloader::isLastTaskOfDayOpen = [] {
         const MapFSM* map = MapFSM::Instance();
-        if (!map || !CurrentChapter::IsLastPart()) return false;
+        if (!map) return false;
         const ChapterSequencePlayer& day = *map->chapterSequencePlayer;
         return day.GetDayTasksCount() - day.GetCompletedTasksCount() == 1 && day.GetOpenTasks().size() == 1;
     };
