@@ -465,7 +465,8 @@ TEST_F(LevelTest, AWinAnswersWhetherToLeave) {
     Engine::Game::Frames(60);
     Press("exit");
     Engine::Game::Frames(60);
-    ASSERT_TRUE(Front());
+    PressBack();
+    ASSERT_TRUE(Front()) << "only its buttons answer";
     logic->CurrentWinCondition()->RaiseOnWinChecked();
     EXPECT_FALSE(Front());
     EXPECT_TRUE(Wait(30, [this] { return game->fsm->currentState == &game->stateWin; }));

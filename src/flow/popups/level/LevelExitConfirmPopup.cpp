@@ -35,5 +35,5 @@ void LevelExitConfirmPopup::OnStart() {
 
 void LevelExitConfirmPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
     if (buttonTag == "exit") Close(onExit);
-    if (buttonTag == "continue" || buttonTag == "close") Close(onContinue);
+    if (buttonTag == "continue") Close(onContinue);
 }
