@@ -555,13 +555,11 @@ TEST_F(LevelTest, AToolIsTakenFromTheStockWhenItHasWorked) {
     Play(40);
     Engine::Game::Frames(60);
     const GamePowerupButton* hammer = Hammer();
-    Savegame::Current().powerUps[Savegame::PowerupType::Cross].amount = 1;
     Engine::SceneObject* goals = Engine::Find("GamePanel/Goals");
     const std::pair<const char*, std::function<void()>> waysBack[] = {
         {"its button again", [this] { PressHammer(); }},
         {"the back key", [] { PressBack(); }},
         {"a click beside the board", [&] { Tap(goals); }},
-        {"another tool", [this] { PressTool(Savegame::PowerupType::Cross); }},
     };
     for (const auto& [way, putBack] : waysBack) {
         SCOPED_TRACE(way);
@@ -571,10 +569,12 @@ TEST_F(LevelTest, AToolIsTakenFromTheStockWhenItHasWorked) {
         EXPECT_FALSE(hammer->IsUsingPowerup());
         EXPECT_FALSE(Front()) << "a popup would lie behind the lifted board";
     }
-    EXPECT_TRUE(Tool(Savegame::PowerupType::Cross)->IsUsingPowerup());
     EXPECT_EQ(stock, 3);
 
     PressHammer();
+    PressTool(Savegame::PowerupType::Cross);
+    EXPECT_TRUE(hammer->IsUsingPowerup()) << "another tool must wait";
+    EXPECT_FALSE(Front()) << "nor is it sold now";
     const Engine::Ref<DefaultTile> tile = logic->CurrentBoardData()->At(3, 3)->Tile();
     const Engine::Camera* camera = Engine::FindByTag("GameCamera")->Get<Engine::Camera>();
     Engine::Input::SimulateTap(Engine::Vector2(camera->WorldToScreen(tile->WorldPosition())));

@@ -205,7 +205,6 @@ void GameFSMStateRunning::PressPowerup(GamePowerupButton* button) {
         if (!tutorial) button->CancelPowerup();
         return;
     }
-    PutToolBack();  // another one, which makes room for this
     if (!button->CanUsePowerup()) return;
     if (button->Amount() > 0) {
         StartPowerup(button);
