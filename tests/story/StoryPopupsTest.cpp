@@ -329,6 +329,8 @@ TEST_F(StoryPopupsTest, BadgeAndHintDrawThePlayerToTheTasks) {
     Settle(2);
     EXPECT_FALSE(showsHint());
     EXPECT_EQ(badgeSize(), 0) << "no star is left";
+    Settle(30);
+    EXPECT_TRUE(showsHint()) << "a task is open all the same";
 }
 
 TEST_F(StoryPopupsTest, TheFeedbackAddressMustBeAWebPage) {

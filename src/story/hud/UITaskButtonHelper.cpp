@@ -40,7 +40,7 @@ void UITaskButtonHelper::OnStateChanged(FSM*, FSM::StateI* previous, FSM::StateI
     // The very first task has a lesson of its own; and the map may have moved on a chapter since this started.
     const int chapter = CurrentChapter::Index();
     const bool isWanted = chapter <= LastChapterWithHint && (chapter > 0 || day->GetCompletedTasksCount() > 0);
-    if (next == &map->stateIdle && isWanted && day->HasPayableTask()) {
+    if (next == &map->stateIdle && isWanted && !day->GetOpenTasks().empty()) {
         waitCoroutine = Engine::StartRoutine(this, WatchIdleTime());
     }
 }
