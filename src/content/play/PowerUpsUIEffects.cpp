@@ -4,15 +4,12 @@
 #include "content/play/QP_PowerUpsController.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Scene.h"
-#include "engine/system/Format.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 #include "matching/ControllerManager.h"
 #include "services/MonoBehaviorExtensions.h"
-#include "services/state/LocalizationManager.h"
 
 REGISTER_CLASS(QP_PowerUpOverlay)
 REGISTER_CLASS(QP_FakeGameUIPowerUps)
@@ -41,11 +38,6 @@ void QP_FakeGameUIPowerUps::OnCreate() {
 void QP_FakeGameUIPowerUps::Initialize(Engine::Camera* camera) {
     fakeCanvas->SetCamera(camera);
     fakeCanvas->SetEnabled(true);
-}
-
-void QP_FakeGameUIPowerUps::ShowHint(const std::string& powerUpId) {
-    const std::string key = Engine::Format("PU_HINT_{0}", Engine::ToUpper(powerUpId));
-    hint->SetContent(LocalizationManager::Instance()->GetText(key));
 }
 
 void PowerUpsUIEffects::OnStart() {
@@ -77,9 +69,7 @@ void PowerUpsUIEffects::HandleOnPowerUpSelected(const std::string& id) {
         gameCamera->SetDepth(DepthAboveDisplay);
     }
     goFakeGameUIPrefab = Engine::Instantiate(fakePUGameUIPrefab);
-    auto* display = goFakeGameUIPrefab->Get<QP_FakeGameUIPowerUps>();
-    display->Initialize(GetInParents<Engine::Canvas>()->RootCanvas().Camera());
-    display->ShowHint(id);
+    goFakeGameUIPrefab->Get<QP_FakeGameUIPowerUps>()->Initialize(GetInParents<Engine::Canvas>()->RootCanvas().Camera());
     ShowButton(id);
 }
 

@@ -8,7 +8,6 @@ namespace Engine {
 class Camera;
 class Canvas;
 class Image;
-class Text;
 }  // namespace Engine
 class QP_PowerUpsController;
 
@@ -27,19 +26,17 @@ private:
     BOOST_DESCRIBE_CLASS(QP_PowerUpOverlay, (Engine::Component), (overlayAlpha), (), ())
 };
 
-// The power-ups' buttons once more, above the shade, and what is to be tapped. It is seen from Initialize on.
+// The power-ups' buttons once more, above the shade. It is seen from Initialize on.
 class QP_FakeGameUIPowerUps : public Engine::Component {
 public:
     void Initialize(Engine::Camera* camera);
-    void ShowHint(const std::string& powerUpId);
 
     void OnCreate() override;
 
 private:
     Engine::Ref<Engine::Canvas> fakeCanvas;
-    Engine::Ref<Engine::Text> hint;
 
-    BOOST_DESCRIBE_CLASS(QP_FakeGameUIPowerUps, (Engine::Component), (), (), (fakeCanvas, hint))
+    BOOST_DESCRIBE_CLASS(QP_FakeGameUIPowerUps, (Engine::Component), (), (), (fakeCanvas))
 };
 
 // While a power-up waits for its target only the board and the power-up's own button stay bright.
