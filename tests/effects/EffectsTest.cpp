@@ -245,6 +245,9 @@ TEST_F(Effects, ACoinFliesToItsCounter) {
     coin->destroyExtraTime = 0.1f;
     coin->curveOffset = 1;
     coin->DoFlyAnimation(counter, Say("there"), true);
+    auto* second = Engine::NewObject("Coin")->AddComponent<FlyingObject>();
+    second->flyDuration = 0.7f;  // it finds the counter swollen
+    second->DoFlyAnimation(counter, {}, true);
     counter->SetPosition({9, 9, 0});
     Engine::Game::RunFor(0.53f);
     EXPECT_EQ(Heard(), "there");
@@ -252,7 +255,7 @@ TEST_F(Effects, ACoinFliesToItsCounter) {
     Engine::Game::RunFor(0.15f);
     EXPECT_GT(counter->LocalScale().x, 1.2f);
     EXPECT_FALSE(coin);
-    Engine::Game::RunFor(0.4f);
+    Engine::Game::RunFor(0.5f);
     EXPECT_FLOAT_EQ(counter->LocalScale().x, 1);
 }
 
