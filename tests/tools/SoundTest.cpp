@@ -82,3 +82,19 @@ TEST(Sound, NotesFollowTheChordsOfTheirSection) {
          {R"({"notes": {"B": "C4:2"}})", R"({"notes": "H4"})", R"({"notes": "C"})", R"({"pattern": "0"})"})
         EXPECT_THROW(keys(wrong), std::exception) << wrong;
 }
+
+TEST(Sound, AMelodyLeansOnTheBeatOnLongNotesAndOnHighOnes) {
+    const json song = json::parse(R"({"chords": "C C"})");
+    auto strengths = [&](const char* layer) {
+        std::vector<double> result;
+        for (const Note& note : ReadNotes(song, json::parse(layer))) result.push_back(note.strength);
+        return result;
+    };
+    const auto melody = strengths(R"({"notes": "C5 C5:0.5 C5:0.5 C5:2 | C5 C6 C5:2", "loose": 1e-6})");
+    const double first = melody[0], second = melody[1], offBeat = melody[2], held = melody[3], high = melody[5];
+    EXPECT_GT(first, held);
+    EXPECT_GT(held, second);
+    EXPECT_GT(second, offBeat);
+    EXPECT_GT(high, held);
+    EXPECT_EQ(strengths(R"({"notes": "C5:4 E5:0.5 G5:3.5"})"), (std::vector<double>{1, 1, 1}));
+}

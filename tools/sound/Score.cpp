@@ -144,6 +144,12 @@ const Chord& ChordAt(const Section& section, double beat) {
     return section.chords.back();
 }
 
+// How strongly a melody's note is played when nothing is written about it: more on the beat, when long and when high.
+double Accent(double beat, double beats, double bar, double key) {
+    const auto fallsOn = [&](double every) { return std::abs(std::remainder(beat, every)) < 1e-6; };
+    return (fallsOn(bar) ? 1.15 : fallsOn(1) ? 1 : 0.85) * std::pow(beats, 0.1) * std::exp2((key - 60) / 36);
+}
+
 }  // namespace
 
 double SongLength(const json& song) {
@@ -157,6 +163,7 @@ std::vector<Note> ReadNotes(const json& song, const json& layer) {
     const double step = layer.value("step", 1.0), strum = layer.value("strum", 0.0), loose = layer.value("loose", 0.0);
     const std::vector<double> strengths = layer.value("strength", std::vector<double>{1});
     const bool followsChords = layer.contains("pattern");
+    const bool isMelody = song.contains("chords") && !followsChords && loose > 0 && !layer.contains("strength");
     const json& text = followsChords ? layer["pattern"] : layer.value("notes", json("C4"));
     const int low = int(ReadKey(layer.value("low", std::string("C3"))));
 
@@ -187,6 +194,7 @@ std::vector<Note> ReadNotes(const json& song, const json& layer) {
                     note.time = std::max(0.0, seconds(section.begin + beat) + delay + loose * chance());
                     note.length = beats * beatLength;
                     note.strength = strengths[i % strengths.size()] * (1 + 5 * loose * chance());
+                    if (isMelody) note.strength *= Accent(beat, beats, song.value("bar", 4.0), note.key);
                     notes.push_back(note);
                 }
             }
@@ -195,6 +203,11 @@ std::vector<Note> ReadNotes(const json& song, const json& layer) {
         if (!section.chords.empty() && beat > section.beats + 1e-6)
             throw std::runtime_error("the notes of section " + section.name + " are " + std::to_string(beat) +
                                      " beats long, its chords " + std::to_string(section.beats));
+    }
+    if (isMelody) {  // beside the other instruments it is as loud as without accents
+        double power = 0;
+        for (const Note& note : notes) power += note.strength * note.strength / double(notes.size());
+        for (Note& note : notes) note.strength /= std::sqrt(power);
     }
     return notes;
 }
