@@ -149,7 +149,7 @@ void GoalPlayer::Judge(Seen& here) {
         }
     }
     if (type == TileType::WINE_BOTTLE) worth += 12;
-    if (type == TileType::DROPPER) worth = -30;  // destroyed it is lost
+    if (type == TileType::DROPPER) worth = 0;  // nothing can break it
     if (wantsColors && dynamic_cast<SizedTileSlave*>(here.tile)) worth += 10;
     here.worth += worth;
     if (here.tile->destructionByNearMatchDestroyed) here.beside = worth;

@@ -77,7 +77,7 @@ void PlayedGame::Play(int level, std::uint64_t seed) {
     logic->OnLoseFinished.Add(listener.object, [&] {
         isOver = true, result = Lost;
         isLostNarrowly = logic->CurrentBoardCount() == logic->TotalBoardCount() &&
-                         10 * CountOpen(logic->CurrentWinCondition()) <= asked;
+                         CountOpen(logic->CurrentWinCondition()) <= std::max(1, asked / 10);
     });
     BoardShuffleController::OnBoardShuffleDetected.Add(listener.object, [&] { mixes++; });
     GoalPlayer player(logic);

@@ -13,7 +13,7 @@ public:
     int left = 0;  // moves or seconds
     int moves = 0;
     int mixes = 0;                // how often the board was mixed anew, since it had no move left
-    bool isLostNarrowly = false;  // with at most a tenth of its goals open
+    bool isLostNarrowly = false;  // with one thing or a tenth of its goals open
     float seconds = 0;            // of game time
     int limit = 0;                // in place of the level's own, if any
     int retries = 0;              // how often the level has been tried before
