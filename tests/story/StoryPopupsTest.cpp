@@ -361,9 +361,7 @@ TEST_F(StoryPopupsTest, TheChallengeIsPlayedToItsChestsAndDrawnAgain) {
     TapOn("play");
     ASSERT_EQ(Front(), "EndContentChallengePopup");
     const auto& challenge = Savegame::Current().GetProgressionInfo<Savegame::EndLevelContentProgressionInfo>();
-    const std::set drawn(challenge.levelsIdxs.begin(), challenge.levelsIdxs.end());
-    ASSERT_EQ(drawn.size(), 4u);
-    EXPECT_TRUE(*drawn.begin() >= 15 && *drawn.rbegin() <= last);
+    ASSERT_EQ(challenge.levelsIdxs.size(), 4u);
     TapOn("reward_selected_3");
     EXPECT_EQ(Part("Panel/Active/Rewards")->GetAllInChildren<RewardItem>().size(), 3u);
 
@@ -390,6 +388,7 @@ TEST_F(StoryPopupsTest, TheChallengeIsPlayedToItsChestsAndDrawnAgain) {
     EXPECT_EQ(Last("challengeCompleted")["missionID"], Last("challengeStarted")["missionID"]);
     EXPECT_FALSE(ButtonNamed("play"));
 
+    numbers["EndContentChallenge_Chest3NumLevels"] = 1000;  // more than there are
     for (const bool isDue : {false, true}) {
         TapOn("close");
         Engine::Clock::Advance(13 * 3600);
@@ -398,6 +397,8 @@ TEST_F(StoryPopupsTest, TheChallengeIsPlayedToItsChestsAndDrawnAgain) {
         EXPECT_EQ(Part("Panel/Active")->ActiveSelf(), isDue);
     }
     EXPECT_EQ(Last("challengeStarted")["missionName"], "EndLevelContent_0002");
+    const std::set drawn(challenge.levelsIdxs.begin(), challenge.levelsIdxs.end());
+    EXPECT_EQ(std::tuple(*drawn.begin(), *drawn.rbegin(), drawn.size()), std::tuple(15, last, last - 14u));
     EXPECT_EQ(log.Errors(), 0);
 }
 
