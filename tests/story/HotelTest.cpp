@@ -84,17 +84,16 @@ TEST_F(Hotel, EveryItemHasARuinAndWholeVariants) {
 // outside.
 TEST_F(Hotel, ACleanWindowLetsTheLightIn) {
     CustomizableItem* window = CustomizableItem::Find("Hall_Window");
-    const Ref ruin = window->rendererPivot->Child(0);
-    window->SelectSkin(0, true, {}, true);
-    Game::Frames(2);
-    EXPECT_TRUE(ruin);
-    Game::RunFor(1);
-    EXPECT_FALSE(ruin);
-
-    auto* hours = hotel->GetInChildren<NightEvents>(true);
     const auto shows = [&](const char* part) {
         return TransformExtensions::FindRecursively(window->rendererPivot, part)->ActiveSelf();
     };
+    window->SelectSkin(0, true, {}, true);
+    Game::Frames(2);
+    EXPECT_TRUE(shows("Old"));
+    Game::RunFor(1);
+    EXPECT_FALSE(shows("Old"));
+
+    auto* hours = hotel->GetInChildren<NightEvents>(true);
     const auto look = [&](int hour, bool lights) {
         hours->Host()->SetActive(hour >= 0);
         if (hour >= 0) hours->SetEnvironment(hour);

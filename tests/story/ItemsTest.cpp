@@ -242,6 +242,7 @@ TEST_F(ItemsTest, PartsPopInOneAfterTheOther) {
     EXPECT_EQ(sizeOf(0), 0);
     Settle(0.36f);
     EXPECT_TRUE(sizeOf(0) < -1 && sizeOf(1) > 0 && sizeOf(1) < 1 && sizeOf(2) == 0);
+    EXPECT_EQ(build->Host()->ChildCount(), 4) << "a puff where the first has landed";
     Settle(0.9f);
     EXPECT_EQ(std::tuple(sizeOf(0), sizeOf(2), build->Host()->ChildCount()), std::tuple(-1, 1, 6));
     Settle(2);

@@ -1,16 +1,13 @@
 #include "story/items/CustomizableItem.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "engine/animation/ClipPlayer.h"
-#include "engine/drawing/MeshStandIn.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/objects/Routine.h"
 #include "engine/physics/Collider.h"
 #include "engine/system/Format.h"
 #include "engine/system/Log.h"
-#include "engine/tween/Tween.h"
 #include "flow/uikit/buttons/UIDrag.h"
 #include "flow/uikit/buttons/UILongPress.h"
 #include "services/GameObjectExtensions2.h"
@@ -21,19 +18,6 @@
 #include "story/map/MapFSM.h"
 
 REGISTER_CLASS(CustomizableItem)
-
-namespace {
-
-// It goes piece by piece, in the order of its file.
-void FadeAway(Engine::SceneObject* ruin, float seconds) {
-    const auto cards = ruin->GetAllInChildren<Engine::MeshRenderer>();
-    const float fade = std::min(seconds, 0.4f);
-    const float between = (seconds - fade) / std::max(float(cards.size()) - 1, 1.0f);
-    for (std::size_t i = 0; i < cards.size(); i++) Engine::Fade(cards[i], 0, fade).SetDelay(between * float(i));
-    Engine::After(ruin, seconds, [ruin] { Engine::Destroy(ruin); });
-}
-
-}  // namespace
 
 CustomizableItem* CustomizableItem::Find(const std::string& uniqueId) {
     return UniqueIdManager::Find<CustomizableItem>(uniqueId);
@@ -58,19 +42,10 @@ void CustomizableItem::OnCreate() {
 void CustomizableItem::UpdateSkin(int skinIdx) {
     // One that was never switched on shows the saved variant when it is.
     if (!rendererPivot || (skinIdx == displayingRendererIdx && currentRenderer)) return;
-    if (Engine::SceneObject* ruin = TakeRuin()) FadeAway(ruin, 0.3f);
     if (currentRenderer) Engine::Destroy(std::exchange(currentRenderer, nullptr));
     LoadSkin(skinIdx);
     displayingRendererIdx = skinIdx;
     for (auto* collider : rendererPivot->GetAllInChildren<Engine::Collider>(true)) collider->SetEnabled(false);
-}
-
-// Gives the ruin, if it still stands, to whoever lets it go. Until then it is before what comes in its place.
-Engine::SceneObject* CustomizableItem::TakeRuin() {
-    if (displayingRendererIdx >= 0 || !currentRenderer) return nullptr;
-    Engine::SceneObject* ruin = std::exchange(currentRenderer, nullptr);
-    ruin->SetParent(Host());
-    return ruin;
 }
 
 void CustomizableItem::LoadSkin(int skinIdx) {
@@ -109,8 +84,6 @@ void CustomizableItem::SelectSkin(int skinIdx, bool animated, Engine::Action onC
     if (!ignoreCost && !data->CanPurchaseSkin(skinIdx)) return;
 
     const bool builds = playAlwaysBuildAnimation || (animated && !data->IsRepaired());
-    const bool wasTriedOut = skinIdx == displayingRendererIdx;
-    Engine::SceneObject* ruin = builds ? TakeRuin() : nullptr;
     UpdateSkin(skinIdx);
     data->SelectSkin(skinIdx, ignoreCost);
     const auto finish = [this, onComplete = std::move(onComplete)] {
@@ -118,20 +91,18 @@ void CustomizableItem::SelectSkin(int skinIdx, bool animated, Engine::Action onC
         AddInteractionComponents();
         onComplete();
     };
-    const float duration = builds ? PlayBuildAnimation(wasTriedOut) : 0;
-    if (ruin) FadeAway(ruin, duration * 0.6f);  // in the dust of the first parts
+    const float duration = builds ? PlayBuildAnimation() : 0;
     if (duration <= 0) return finish();
     if (data->HasMultipleSkins()) SoundManager::Play(SoundEvents::MAP_BUILDING);
     Engine::After(this, duration, finish);
 }
 
 // Gives how long it takes.
-float CustomizableItem::PlayBuildAnimation(bool wasTriedOut) {
+float CustomizableItem::PlayBuildAnimation() {
     if (!currentRenderer) return 0;
     // It may still be hidden for the edit of the item that it stands on.
     rendererPivot->SetActive(true);
-    if (auto* basic = currentRenderer->Get<CustomizableItemBasicAnimation>())
-        return basic->PlayBuildAnimation(wasTriedOut);
+    if (auto* basic = currentRenderer->Get<CustomizableItemBasicAnimation>()) return basic->PlayBuildAnimation();
 
     const Engine::ClipState* longest = nullptr;
     for (auto* player : currentRenderer->GetAllInChildren<Engine::ClipPlayer>(true)) {

@@ -42,8 +42,7 @@ public:
 
 private:
     void LoadSkin(int skinIdx);
-    Engine::SceneObject* TakeRuin();
-    float PlayBuildAnimation(bool wasTriedOut);
+    float PlayBuildAnimation();
 
     Engine::Ref<Engine::SceneObject> currentRenderer;
     int displayingRendererIdx = -1;

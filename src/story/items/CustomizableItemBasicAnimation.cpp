@@ -6,7 +6,7 @@
 
 REGISTER_CLASS(CustomizableItemBasicAnimation)
 
-float CustomizableItemBasicAnimation::PlayBuildAnimation(bool wasTriedOut) {
+float CustomizableItemBasicAnimation::PlayBuildAnimation() {
     auto parts = pivots;
     if (parts.empty()) {
         if (!pivot) pivot = Host()->Find("pivot");
@@ -20,27 +20,25 @@ float CustomizableItemBasicAnimation::PlayBuildAnimation(bool wasTriedOut) {
             duration = 0;
             continue;
         }
-        duration = PopIn(part, delay, wasTriedOut ? -0.2f : -1);
+        duration = PopIn(part, delay);
         delay += pivotsDelay;
     }
     return duration;
 }
 
 // Gives when it comes to rest.
-float CustomizableItemBasicAnimation::PopIn(Engine::SceneObject* part, float delay, float from) {
+float CustomizableItemBasicAnimation::PopIn(Engine::SceneObject* part, float delay) {
     // Parts that are authored mirrored or smaller stay so.
     const Engine::Vector3 rest = part->LocalScale();
     const auto scaled = [&](float amount) { return rest * (1.0f + scaleDirections * amount); };
     const auto scaleTo = [&](float amount, float seconds) {
         return Engine::ScaleTo(part, scaled(amount), seconds).SetEase(Engine::Ease::InOutSine);
     };
-    constexpr float DustRises = 0.1f;
-    if (from == -1) part->SetLocalScale(scaled(-1));
+    part->SetLocalScale(scaled(-1));
     return Engine::StartSequence(part)
         .Interval(delay)
+        .Append(scaleTo(0.1f, 0.3f / speed))
         .Call({this, [this, part] { ShowEffect(part); }})
-        .Append(scaleTo(from, DustRises / speed))
-        .Append(scaleTo(0.1f, (0.3f - DustRises) / speed))
         .Append(scaleTo(-0.04f, 0.2f / speed))
         .Append(scaleTo(0, 0.2f))
         .Duration();

@@ -5,15 +5,14 @@
 #include "engine/objects/Component.h"
 #include "engine/register/Register.h"
 
-// Builds a repaired item's model up without a clip of its own: its parts pop in one after the other, each out of a
-// puff.
+// Builds a repaired item's model up without a clip of its own: its parts grow one after the other, and land in a puff.
 class CustomizableItemBasicAnimation : public Engine::Component {
 public:
-    // Gives how many seconds it takes. What was tried out before stands there already, and only hops.
-    float PlayBuildAnimation(bool wasTriedOut = false);
+    // Gives how many seconds it takes.
+    float PlayBuildAnimation();
 
 private:
-    float PopIn(Engine::SceneObject* part, float delay, float from);
+    float PopIn(Engine::SceneObject* part, float delay);
     void ShowEffect(const Engine::SceneObject* part) const;
 
     float speed = 1;
