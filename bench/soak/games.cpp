@@ -1,13 +1,15 @@
 // Plays every level over and over: bench_games [FIRST] [LAST] [SEEDS]. Some games begin with boosters, some are paused
-// or left in the middle, tools are used, Escape is pressed at any moment of levels, tutorials and popups, and
-// between two levels somebody taps on whatever they see. It ends with 1 when a level or a tutorial got stuck or
-// couldn't be left, time ran under a popup, something was logged as an error, or memory kept growing.
+// or left in the middle, tools are used, Escape is pressed at any moment of levels, tutorials and popups, somebody
+// swipes before the board is there, and between two levels somebody taps on whatever they see. It ends with 1 when a
+// level or a tutorial got stuck or couldn't be left, a tile isn't where it belongs, time ran under a popup, something
+// was logged as an error, or memory kept growing.
 #include <cstdio>
 
 #include "../Processes.h"
 #include "board/conditions/TimeLoseCondition.h"
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
+#include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
@@ -25,6 +27,8 @@
 #include "flow/tutorials/PellwynTutorialSteps.h"
 #include "flow/uikit/buttons/UIButtonClick.h"
 #include "matching/AbstractTileInput.h"
+#include "matching/ControllerManager.h"
+#include "matching/moves/PossibleMatchesController.h"
 #include "players/PlayedGame.h"
 #include "services/SceneLoader.h"
 #include "services/state/PellwynBlackboard.h"
@@ -112,6 +116,74 @@ private:
     Engine::RandomStream& chance;
 };
 
+// Makes moves as fast as the hand allows, whether the board can be seen or not, leaves it alone then, and looks at
+// every cell.
+class Hasty {
+public:
+    explicit Hasty(Engine::RandomStream& chance) : chance(chance) {}
+
+    void Rush() {
+        // Nobody explains anything in the challenge.
+        if (auto* tutorial = PellwynTutorialManager::Instance()) Engine::DestroyNow(tutorial->Host());
+        for (int frames = chance.Int(60, 400); frames > 0 && logic && !logic->IsGameOver(); frames--) {
+            if (chance.Int(0, 10) == 0) Move();
+            Engine::Game::Frames(1);
+        }
+        if (ComesToRest()) LookAtBoard();
+    }
+
+private:
+    void Move() {
+        auto* moves = ControllerManager::Find<PossibleMatchesController>();
+        const auto move = moves ? moves->GetRandomPossibleMatch() : nullptr;
+        const Match3BoardPiece* from = move && move->tile ? move->tile->BoardPiece() : nullptr;
+        if (!from) return;
+        const bool isTap = move->tileMovement == TileMoveDirection::Count;
+        const BoardCoord way =
+            isTap ? BoardCoord{0, 0} : Match3BoardGameLogic::tilesMoveDirections[int(move->tileMovement)];
+        const auto* to = from->Board()->At(from->BoardPosition() + way);
+        if (!to) return;
+        const Engine::Vector2 begin = PlaceOf(from->Host()), end = PlaceOf(to->Host());
+        for (int times = isTap ? 2 : 1; times > 0; times--) {
+            Engine::Input::SimulatePress(begin);
+            Engine::Game::Frames(1);
+            Engine::Input::SimulateMove(end);
+            Engine::Game::Frames(1);
+            Engine::Input::SimulateRelease(end);
+            Engine::Game::Frames(1);
+        }
+    }
+
+    // False when the level has ended.
+    bool ComesToRest() const {
+        constexpr int patience = 60 * 30;
+        for (int frame = 0, quiet = 0; quiet < 60; frame++) {
+            Engine::Game::Frames(1);
+            if (!logic || logic->IsGameOver() || (logic->IsReady() && !IsLevelRunning())) return false;
+            quiet = logic->IsReady() && !logic->IsReshuffling() && logic->CanFinishBoard() ? quiet + 1 : 0;
+            if (frame < patience) continue;
+            Engine::Log::Error("The board doesn't come to rest:\n" + logic->DumpLocks());
+            return false;
+        }
+        return true;
+    }
+
+    void LookAtBoard() const {
+        logic->CurrentBoardData()->ApplyActionToAll([](const Match3BoardPiece* cell) {
+            const DefaultTile* tile = cell ? cell->Tile() : nullptr;
+            if (!tile) return;
+            const float distance =
+                glm::distance(Engine::Vector2(tile->Host()->Position()), Engine::Vector2(cell->Host()->Position()));
+            if (tile->BoardPiece() != cell || distance > 0.02f || !tile->Host()->ActiveInHierarchy())
+                Engine::Log::Error(tile->ToText() + " isn't where it belongs: " + cell->ToText());
+        });
+        if (const std::string held = logic->DumpLocks(); !held.empty()) Engine::Log::Error("Held at rest:\n" + held);
+    }
+
+    Engine::RandomStream& chance;
+    Engine::Ref<Match3BoardGameLogic> logic = Match3BoardGameLogic::Instance();
+};
+
 // What players do besides playing.
 class Restless {
 public:
@@ -121,6 +193,7 @@ public:
         leaves = kind == 0;
         if (kind == 3) breaksOffAt = chance.Int(3, 2500);
         if (kind > 3 && kind < 7) awayAt = chance.Int(3, 2500);
+        isHasty = kind > 7;
     }
 
     void ChooseBoosters() {
@@ -138,6 +211,7 @@ public:
     bool operator()() {
         frame++;
         if (frame == breaksOffAt) return false;
+        if (isHasty && (frame == 1 || (IsLevelRunning() && chance.Int(0, 400) == 0))) Hasty(chance).Rush();
         if (frame == 1 && PellwynTutorialManager::Instance() && chance.Int(0, 4) > 0) Pupil(chance).Learn();
         if (frame == awayAt) {
             Engine::Game::Pause(true);
@@ -206,7 +280,7 @@ private:
 
     Engine::RandomStream chance;
     int frame = 0, pauseAt = 0, breaksOffAt = 0, awayAt = 0, presses = 0;
-    bool leaves = false;
+    bool leaves = false, isHasty = false;
 };
 
 // Whoever has played taps on one button after the other, until they have looked around on the map.
