@@ -7,6 +7,7 @@
 #include "board/level/Match3BoardGameLogic.h"
 #include "elements/DefaultTile.h"
 #include "elements/Match3BoardPiece.h"
+#include "elements/View.h"
 #include "engine/drawing/Camera.h"
 
 namespace Gemvale::Core::Input {
@@ -73,7 +74,10 @@ void TileSwitchInput::OnTapGesture(const Engine::Pointer& data) {
 
 DefaultTile* TileSwitchInput::TileAt(Engine::Vector2 screenPosition) const {
     const Match3BoardPiece* cell = GetBoardPieceAt({screenPosition.x, screenPosition.y, 0});
-    return cell ? cell->Tile() : nullptr;
+    DefaultTile* tile = cell ? cell->Tile() : nullptr;
+    // A board's tiles come in one after the other.
+    const bool isHidden = tile && tile->view && tile->view->Host()->LocalScale().x == 0;
+    return isHidden ? nullptr : tile;
 }
 
 bool TileSwitchInput::IsAllowed(DefaultTile* tile, DefaultTile* destination, TileMoveDirection direction) const {

@@ -86,8 +86,14 @@ protected:
     Engine::Ref<TileSwitchInput> input;
 };
 
-TEST_F(Gestures, ASwipeSwaps) {
+TEST_F(Gestures, ASwipeSwapsWhatCanBeSeen) {
     Start("R G B\nG R R\nB Y G");
+    DefaultTile* tile = Tile(0, 0);
+    tile->view = Engine::NewObject("View", tile->Host())->AddComponent<View>();
+    tile->view->Host()->SetLocalScale(0);  // as before it pops up
+    Swipe(0, 0, {3, -20});
+    EXPECT_FALSE(tile->IsTileSwitchingFrom());
+    tile->view = nullptr;
     Swipe(0, 0, {3, -20});
     EXPECT_EQ(input->LastDragMoveDirection(), TileMoveDirection::Bottom);
     Rest();
