@@ -83,7 +83,11 @@ bool BeginWithEgl() {
     Window::Close();
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
-    return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    // A server that nobody else uses begins anew as well, and takes nobody meanwhile.
+    for (int attempt = 0; attempt < 50; attempt++, SDL_Delay(20)) {
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) return true;
+    }
+    return false;
 }
 
 // Graphics without a window: SDL's own renderer would not smooth the pictures, so OpenGL draws them.
