@@ -1,9 +1,9 @@
 #!/usr/bin/env bash
-# bench/soak/kills.sh [KILLS]: the bots play the story and are killed at random moments, every other time between a level's
-# last goal and the end of its bonus, then started again on the same folder until it is finished; story after story, until
-# so many kills have happened. Needs build/release/vardenne-debug. No run may log an error, no level may have to be won
-# twice, no star may be missing in the end, and each story must leave the very save game of one that was played in peace:
-# every star spent, every item chosen, every reward paid once.
+# bench/soak/kills.sh [KILLS]: the bots play the story and are killed by turns at a random moment, between a level's last
+# goal and the end of its bonus, and right behind a save, then started again on the same folder until it is finished; story
+# after story, until so many kills have happened. Needs build/release/vardenne-debug. No run may log an error, no level may
+# have to be won twice, no star may be missing in the end, and each story must leave the very save game of one that was
+# played in peace, and as many lives: every star spent, every item chosen, every reward paid once.
 set -euo pipefail
 cd "$(dirname "$0")/../.."
 wanted=${1:-1000}
@@ -32,6 +32,11 @@ playToAWin() {
     kill -KILL "$running" || true
     wait "$running"
 }
+# playToASave PRESET: and is killed right behind one of its next saves.
+clang-16 -shared -fPIC -o "$folder/kill.so" bench/soak/kill.c
+playToASave() {
+    KILLAFTER=$((RANDOM % 30 + 1)) LD_PRELOAD=$folder/kill.so play "$1" 0
+}
 begin() { rm -rf "$folder/player" && : >"$folder/log"; }
 savegame() { sed -n 's/^The bots leave this save game: //p' "$folder/log" | tail -n 1; }
 
@@ -50,16 +55,16 @@ for ((story = 1; kills < wanted; story++)); do
     begin
     while :; do
         status=0
-        if ((kills % 2)); then
-            result=$(playToAWin "$preset") || status=$?
-        else
-            result=$(play "$preset" "$((RANDOM % longestLife + 1))e-3") || status=$?
-        fi
+        case $((kills % 3)) in
+        0) result=$(play "$preset" "$((RANDOM % longestLife + 1))e-3") || status=$? ;;
+        1) result=$(playToAWin "$preset") || status=$? ;;
+        2) result=$(playToASave "$preset") || status=$? ;;
+        esac
         ((status == 137)) || break
         kills=$((kills + 1))
     done 2>/dev/null
     echo "Story $story, $kills kills so far: $result"
-    if ((status != 0)) || [[ $result != *'"finished"'*'"level":31,"stars":0,'* ]] || grep '^error' "$folder/log"; then
+    if ((status != 0)) || [[ $result != *'"finished"'*'"level":31,"stars":0,"lives":7,'* ]] || grep '^error' "$folder/log"; then
         exit 1
     fi
     if grep -o 'Level .* is won' "$folder/log" | sort | uniq -d | grep .; then exit 1; fi

@@ -9,6 +9,7 @@
 #include "engine/objects/Scene.h"
 #include "engine/register/JsonText.h"
 #include "engine/system/Format.h"
+#include "flow/economy/LivesSystem.h"
 #include "flow/popups/PopupManager.h"
 #include "flow/scenes/Launch.h"
 #include "services/SceneLoader.h"
@@ -107,6 +108,7 @@ std::string AutomationRun::Report() const {
                               {"part", CurrentChapter::Part()},
                               {"level", NextLevel()},
                               {"stars", Savegame::Current().starsCount},
+                              {"lives", LivesSystem::Instance().Lives()},
                               {"coins", Savegame::Current().coins},
                               {"seconds", int(Engine::Time::NowExact())},
                               {"errors", log.Errors()}});
