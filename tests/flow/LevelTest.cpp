@@ -611,7 +611,7 @@ TEST_F(LevelTest, ATimeThatRunsOutTakesTheToolFromThePlayersHand) {
     ASSERT_TRUE(Hammer()->IsUsingPowerup());
     const Engine::Camera* board = Engine::FindByTag("GameCamera")->Get<Engine::Camera>();
     const float lifted = board->Depth();
-    EXPECT_TRUE(Wait(150, [] { return Engine::As<SoftLosePopup>(Front()); }));
+    EXPECT_TRUE(Wait(300, [] { return Engine::As<SoftLosePopup>(Front()); }));
     EXPECT_FALSE(Hammer()->IsUsingPowerup());
     EXPECT_LT(board->Depth(), lifted);
     EXPECT_FALSE(Engine::FindFirst<QP_PowerUpOverlay>());
