@@ -60,6 +60,8 @@ TEST_F(ScreensTest, FromTheFirstPictureToTheMap) {
     EXPECT_EQ(Scene(), "Launch");
     Settle(2);
     EXPECT_EQ(Scene(), "Home");
+    TapOn("BtnPlay");
+    EXPECT_EQ(Scene(), "Home") << "the film has just begun, and its button can't be seen yet";
     GoBack();
     Settle(20);
     EXPECT_EQ(Front(), "ExitGamePopup") << "a new player isn't sent on to the map while being asked";
