@@ -331,7 +331,7 @@ public:
         if (SoundEvent* other = event->restart.empty() ? nullptr : events.Find(event->restart)) other->lastSound = -1;
         if (SoundEvent* other = event->next.empty() ? nullptr : events.Find(event->next)) ++other->lastSound;
         if (event->mood) ChangeMood(*event->mood);
-        if (!event->sounds.empty() && loader) Play(*event);
+        if (!event->sounds.empty()) Play(*event);
         SetVolumes();
     }
 
@@ -365,7 +365,7 @@ public:
         const auto seconds = static_cast<float>(std::min(now - lastUpdate, 0.1));
         lastUpdate = now;
         if (isLost && now >= nextAttempt) ReplaceDevice(now);
-        if (isSuspended) return;
+        if (isSuspended || !loader) return;
         Duck(seconds);
         for (Voice& voice : voices) {
             if (voice.channel < 0)
@@ -457,6 +457,7 @@ private:
     }
 
     void Play(SoundEvent& event) {
+        if (!loader) return;
         const double now = Now();
         const std::vector<std::string>& choice = event.SoundsIn(mood);
         if (event.bus == Bus::Music) {
