@@ -329,7 +329,10 @@ TEST_F(StoryPopupsTest, BadgeAndHintDrawThePlayerToTheTasks) {
     Settle(2);
     EXPECT_FALSE(showsHint());
     EXPECT_EQ(badgeSize(), 0) << "no star is left";
-    Settle(30);
+    Relaunch();
+    Settle(10);
+    TapOn("close");
+    Settle(31);
     EXPECT_TRUE(showsHint()) << "a task is open all the same";
 }
 
