@@ -105,6 +105,7 @@ TEST_F(SavegameTest, TheCallerLearnsThatNothingWasWritten) {
     EXPECT_EQ(Savegame::Current().TakeTrouble(), Savegame::Trouble::None) << "it is told once";
 
     // It is tried again, as it was then, even while nothing new may be saved.
+    Engine::Game::Frames(9);  // the tuning tables write the settings when they are read
     Engine::Files::MakeFolder(folder / "settings.json.new/in the way");
     Engine::Settings::SetInt("Value", 1);
     Engine::Settings::Flush();
