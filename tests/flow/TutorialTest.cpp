@@ -226,6 +226,9 @@ TEST_F(TutorialTest, APopupHidesItAndTheEndOfTheLevelEndsIt) {
     ASSERT_TRUE(pause);
     EXPECT_FALSE(PellwynTutorialManager::TutorialRoot()->GetInChildren<Engine::Camera>()->Enabled());
     pause->OnPopupPanelButtonClick("close");
+    Engine::Game::Frames(2);
+    EXPECT_FALSE(PellwynTutorialManager::TutorialRoot()->GetInChildren<Engine::Camera>()->Enabled())
+        << "it would show parts of the popup that leaves";
     Engine::Game::Frames(60);
     EXPECT_TRUE(PellwynTutorialManager::TutorialRoot()->GetInChildren<Engine::Camera>()->Enabled());
 

@@ -36,6 +36,8 @@ public:
     void Hide(Popup* popup, Engine::Action onDone, bool destroy);
 
     bool IsShowingPopups() const { return !popups.empty(); }
+    // Also by one that is on its way out.
+    bool IsScreenCovered() const { return GetInChildren<Popup>(); }
     Popup* FrontPopup() const { return frontPopup; }
     const std::vector<Engine::Ref<Popup>>& Popups() const { return popups; }  // the top one last
 

@@ -96,7 +96,7 @@ void PellwynTutorialManager::OnUpdate() {
     Engine::SceneObject* root = TutorialRoot();
     const auto* popups = PopupManager::Instance();
     if (auto* camera = root ? root->GetInChildren<Engine::Camera>() : nullptr) {
-        camera->SetEnabled(!popups || !popups->IsShowingPopups());
+        camera->SetEnabled(!popups || !popups->IsScreenCovered());
     }
 }
 

@@ -54,7 +54,7 @@ void PellwynTutorialJustTap::Go(PellwynTutorialManager*, Engine::Action done) {
 
 void PellwynTutorialJustTap::OnUpdate() {
     const auto* popups = PopupManager::Instance();
-    if (!onDone || !Engine::Input::PointerPressed() || (popups && popups->IsShowingPopups())) return;
+    if (!onDone || !Engine::Input::PointerPressed() || (popups && popups->IsScreenCovered())) return;
     std::exchange(onDone, {})();
 }
 
