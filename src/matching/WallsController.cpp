@@ -64,11 +64,9 @@ void WallsController::HandleOnStartGame() {
 void WallsController::BuildWalls(BoardData* board) {
     if (!board || GetInParents<BoardData>() != board) return;
     const bool visible = Match3BoardGameLogic::Instance()->IsReady();
-    for (const auto& wall : WallsData) {
-        if (wall->WallInstance) Engine::Destroy(wall->WallInstance->Host());
-        wall->Init(board);
-    }
-    std::erase_if(WallsData, [&](const auto& wall) { return !BuildWall(wall, visible); });
+    for (const auto& wall : WallsData) wall->Init(board);
+    // Those that have slid into view with their board stay as they are when it starts.
+    std::erase_if(WallsData, [&](const auto& wall) { return !wall->WallInstance && !BuildWall(wall, visible); });
 }
 
 bool WallsController::BuildWall(const std::shared_ptr<WallData>& wall, bool visible) {
