@@ -7,15 +7,33 @@
 
 REGISTER_CLASS(BoosterTileDrop)
 
+namespace {
+
+// The new tile has taken its cell, and it goes at the frame's end.
+const DefaultTile* TileBelow(const DefaultTile* tile) {
+    for (const Engine::SceneObject* other : tile->Host()->Parent()->Children()) {
+        const auto* old = other->Get<DefaultTile>();
+        if (old && old != tile && old->BoardPiece() == tile->BoardPiece()) return old;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
 void BoosterTileDrop::OnStart() {
     const auto* tile = GetInParents<DefaultTile>();
     if (!tile || !tile->view) return;
+    if (const DefaultTile* old = TileBelow(tile); old && old->view) {
+        below = old->view->Host();
+        below->SetParent(Host());
+    }
     Engine::SceneObject* view = tile->view->Host();
     const Engine::Vector3 place = view->LocalPosition();
     view->SetLocalPosition(place + Engine::Vector3(0, height, -1));
     Engine::MoveLocal(view, place, duration)
         .SetEase(Engine::Ease::InQuad)
         .OnComplete({this, [this, view] {
+                         Engine::Destroy(below);
                          if (impact) impact->SetActive(true);
                          Engine::PunchScale(view, {0.25f, -0.25f, 0}, 0.35f, 5, 0.6f);
                      }});

@@ -4,7 +4,7 @@
 #include "engine/objects/Component.h"
 #include "engine/register/Register.h"
 
-// Lets a booster's new tile drop onto the board from above. What lies below it bursts when the tile lands.
+// Lets a booster's new tile drop onto the board from above. What was in its place is seen until it lands.
 class BoosterTileDrop : public Engine::Component {
 public:
     void OnStart() override;
@@ -13,6 +13,7 @@ private:
     float height = 6;
     float duration = 0.3f;
     Engine::Ref<Engine::SceneObject> impact;  // inactive until then
+    Engine::Ref<Engine::SceneObject> below;
 
     BOOST_DESCRIBE_CLASS(BoosterTileDrop, (Engine::Component), (), (), (height, duration, impact))
 };
