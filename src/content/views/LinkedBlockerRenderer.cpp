@@ -8,6 +8,7 @@
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
 #include "engine/system/Random.h"
+#include "engine/tween/Tween.h"
 #include "services/GameObjectExtensions2.h"
 #include "services/sound/SoundManager.h"
 
@@ -155,7 +156,8 @@ void LinkedBlockerRenderer::SpreadHit(LinkedBlockerTile* origin) {
 
 void LinkedBlockerRenderer::DestroyView(Engine::Object* /*source*/, bool /*useEffect*/, EndCallback endCallback) {
     SoundManager::Play(SoundEvents::TILE_LINKED_BLOCKER_DESTROY);
-    if (rendererAnimator) rendererAnimator->SetTrigger("Destroy");
+    TriggerBreaking(rendererAnimator, "Destroy");
+    if (blockImg) Engine::ScaleTo(blockImg, 0, destroyDuration).SetEase(Engine::Ease::InQuad);
     SpawnHitParticles(0);
     EndAfterDestroyDuration(std::move(endCallback));
 }

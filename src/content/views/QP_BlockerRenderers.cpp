@@ -45,6 +45,13 @@ void QP_LayeredRenderer::SpawnHitParticles(int health, float seconds) {
     if (health >= 0 && health < int(hitParticles.size())) SpawnParticles(hitParticles[health], seconds);
 }
 
+void QP_LayeredRenderer::TriggerBreaking(Engine::StateMachine* breaking, const char* trigger) {
+    if (!breaking) return;
+    auto* tile = ownerElement ? Engine::As<QP_DefaultTile>(ownerElement) : nullptr;
+    breaking->SetBool("Flies", tile && !tile->ShouldUseDestructionEffect());
+    breaking->SetTrigger(trigger);
+}
+
 // A stack of pictures
 
 void QP_LayeredBlockerRenderer::SetupView() {
@@ -73,7 +80,7 @@ void QP_LayeredBlockerRenderer::Hit(Engine::Object* /*source*/, EndCallback endC
 void QP_LayeredBlockerRenderer::DestroyView(Engine::Object* /*source*/, bool /*useEffect*/, EndCallback endCallback) {
     SoundManager::Play(SoundEvents::LAYERED_BLOCKER_DESTROY);
     SpawnHitParticles(0, ParticlesTime);
-    if (layeredBlockerAnimator) layeredBlockerAnimator->SetTrigger("layer0");
+    TriggerBreaking(layeredBlockerAnimator, "layer0");
     EndAfterDestroyDuration(std::move(endCallback));
 }
 

@@ -15,6 +15,8 @@ protected:
     // They stay where they are when the tile goes. With a time of 0 they end themselves.
     void SpawnParticles(const Engine::SceneObject* source, float seconds = 0);
     void SpawnHitParticles(int health, float seconds = 0);
+    // Has the animator break the tile; one that flies to its goal stays whole for that.
+    void TriggerBreaking(Engine::StateMachine* breaking, const char* trigger);
     int Health() const;
 
 private:
