@@ -110,7 +110,6 @@ void FloorLayersView::ShowNewLayer() {
 }
 
 void FloorLayersView::HideLostLayer() {
-    SoundManager::Play(SoundEvents::TILE_HONEY_MATCH);
     if (!Owner()) return;
     if (destroyEffect) {
         GameObjectExtensions2::InstantiateOnParent(destroyEffect, Host())->SetLocalPosition({0, 0, 0.065f});
@@ -127,6 +126,7 @@ void QP_HoneyBoardPieceView::PutHoney() {
 }
 
 void QP_HoneyBoardPieceView::RemoveHoney() {
+    SoundManager::Play(SoundEvents::TILE_HONEY_MATCH);
     HideLostLayer();
 }
 
@@ -136,5 +136,7 @@ void QP_LayeredBoardPieceView::OnCreate() {
 }
 
 void QP_LayeredBoardPieceView::HandleOnLayerDestroyed(Match3BoardPiece* cell, int /*health*/) {
-    if (cell == Owner()) HideLostLayer();
+    if (cell != Owner()) return;
+    SoundManager::Play(sound);
+    HideLostLayer();
 }

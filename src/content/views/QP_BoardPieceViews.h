@@ -75,6 +75,7 @@ private:
 class QP_LayeredBoardPieceView : public FloorLayersView {
 public:
     Layers layers;
+    std::string sound;  // of a layer that goes
 
     void OnCreate() override;
 
@@ -84,5 +85,5 @@ protected:
 private:
     void HandleOnLayerDestroyed(Match3BoardPiece* cell, int health);
 
-    BOOST_DESCRIBE_CLASS(QP_LayeredBoardPieceView, (FloorLayersView), (layers), (), ())
+    BOOST_DESCRIBE_CLASS(QP_LayeredBoardPieceView, (FloorLayersView), (layers, sound), (), ())
 };
