@@ -1,11 +1,11 @@
 #include "characters/animation/AnimationPlayer.h"
 
 #include "characters/Assured.h"
-#include "characters/animation/AnimationEvents.h"
 #include "engine/Time.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/objects/Scene.h"
 #include "engine/system/Format.h"
+#include "services/AnimationEvents.h"
 #include "services/ServicesTest.h"
 #include "services/UniqueId.h"
 

@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "characters/animation/AnimationEvents.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/system/Log.h"
+#include "services/AnimationEvents.h"
 
 REGISTER_CLASS(AnimationPlayer)
 REGISTER_CLASS(AnimationPlayer::PlayRequest, .As("AnimationPlayer+PlayRequest"))

@@ -1,12 +1,12 @@
 #include "characters/skins/SkinSetter.h"
 
-#include "characters/animation/AnimationEvents.h"
 #include "characters/animation/AnimationPlayer.h"
 #include "characters/skins/SkinData.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/drawing/MeshStandIn.h"
 #include "engine/objects/Scene.h"
+#include "services/AnimationEvents.h"
 #include "services/GameObjectExtensions2.h"
 
 REGISTER_CLASS(SkinSetter)

@@ -1,4 +1,4 @@
-#include "characters/animation/AnimationEvents.h"
+#include "services/AnimationEvents.h"
 
 #include "services/UniqueId.h"
 #include "services/sound/SoundManager.h"
