@@ -1,6 +1,7 @@
 #include "matching/WallsController.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "board/grid/BoardData.h"
 #include "board/level/Match3BoardGameLogic.h"
@@ -45,13 +46,15 @@ void WallsController::OnDestroy() {
     UnsubscribeEvents();
 }
 
-// A later board slides into view with its walls.
+// A later board slides into view with its walls, and they stay when it starts.
 void WallsController::HandleOnShowBoard(BoardData* board) {
-    if (Match3BoardGameLogic::Instance()->IsReady()) BuildWalls(board);
+    if (!Match3BoardGameLogic::Instance()->IsReady()) return;
+    BuildWalls(board);
+    builtAhead = board;
 }
 
 void WallsController::HandleOnStartBoard(BoardData* board) {
-    BuildWalls(board);
+    if (std::exchange(builtAhead, nullptr) != board) BuildWalls(board);
 }
 
 void WallsController::HandleOnStartGame() {
@@ -64,9 +67,11 @@ void WallsController::HandleOnStartGame() {
 void WallsController::BuildWalls(BoardData* board) {
     if (!board || GetInParents<BoardData>() != board) return;
     const bool visible = Match3BoardGameLogic::Instance()->IsReady();
-    for (const auto& wall : WallsData) wall->Init(board);
-    // Those that have slid into view with their board stay as they are when it starts.
-    std::erase_if(WallsData, [&](const auto& wall) { return !wall->WallInstance && !BuildWall(wall, visible); });
+    for (const auto& wall : WallsData) {
+        if (wall->WallInstance) Engine::Destroy(wall->WallInstance->Host());
+        wall->Init(board);
+    }
+    std::erase_if(WallsData, [&](const auto& wall) { return !BuildWall(wall, visible); });
 }
 
 bool WallsController::BuildWall(const std::shared_ptr<WallData>& wall, bool visible) {

@@ -41,6 +41,8 @@ protected:
     void HitWall(const std::shared_ptr<WallData>& wall);
 
 private:
+    Engine::Ref<BoardData> builtAhead;  // whose walls are there before it starts
+
     BOOST_DESCRIBE_CLASS(WallsController, (AbstractBoardController), (Configuration, WallsData), (), ())
 };
 

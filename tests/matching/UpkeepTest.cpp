@@ -424,6 +424,10 @@ TEST_F(Walls, EachBoardHasItsOwn) {
     const Engine::Vector3 place = Board()->Host()->Position();
 
     BoardData* first = Board();
+    Engine::Ref<Match3BoardPieceWall> slidIn;
+    logic->OnShowBoard.Add(finder, [&slidIn](BoardData* next) {
+        slidIn = next->GetController<WallsController>()->WallsData[0]->WallInstance;
+    });
     Goal()->Reach();
     Engine::Game::RunFor(10);
     EXPECT_EQ(boards->CurrentBoardCount(), 2);
@@ -435,6 +439,7 @@ TEST_F(Walls, EachBoardHasItsOwn) {
     const auto* walls = Board()->GetController<WallsController>();
     ASSERT_EQ(walls->WallsData.size(), 1u);
     EXPECT_TRUE(walls->WallsData[0]->WallInstance->Host()->ActiveInHierarchy());
+    EXPECT_EQ(walls->WallsData[0]->WallInstance, slidIn);  // a new one would fade in once more
 }
 
 // Extra tiles.
