@@ -71,10 +71,14 @@ protected:
         Open(level);
         ASSERT_TRUE(Wait(5, [this] { return IsPlaying() && logic->IsReady() && CanMove(); }));
     }
-    void OpenTwoBoards() {
+    // Level 99 is what is drawn.
+    void Draw(const char* source) {
         const Engine::Json legend =
             Engine::ParseJson(Engine::Files::ReadText("assets/LevelSources/legend.json").value());
-        WriteContent("Levels/Level_99.json", CompileLevel(R"(tiles Pink White Blue Orange Red
+        WriteContent("Levels/Level_99.json", CompileLevel(source, legend));
+    }
+    void OpenTwoBoards() {
+        Draw(R"(tiles Pink White Blue Orange Red
 board
 moves 3
 goal Red 30
@@ -89,8 +93,7 @@ goal Honey 3
   . . . . .
   . H H H .
   . . . . .
-)",
-                                                          legend));
+)");
         Open(99);
     }
     static bool Wait(float seconds, const std::function<bool()>& isOver) {
@@ -280,20 +283,29 @@ TEST_F(LevelTest, TheAnalyticsHearOfTheWholeLevel) {
 }
 
 TEST_F(LevelTest, TheLongestChainOfOneMoveIsReported) {
+    // In each half a swap matches the pink tiles, and the white one that made way falls into a second match.
+    Draw(R"(tiles Pink White Blue Orange Red
+board
+moves 9
+nospawners
+goal Green 9
+  r o g b r - r o g b r
+  u o g b r - u o g b r
+  o g b r y - o g b r y
+  b w w g u - b w w g u
+  p p w p g - p p w p g
+)");
     std::map<std::string, Engine::Json> events;
     ListenToAnalytics(events);
-    Play(2);
-    ASSERT_TRUE(Wait(5, [&] { return events.contains("missionStarted"); }));
-    const auto moveWith = [this](int laterMatches) {
-        logic->CountUserMove();
-        for (int i = 0; i < laterMatches; i++) MatchRuleBase::OnMatchRuleRaised(nullptr, {});
-    };
-    moveWith(2);
-    moveWith(1);
+    Play(99);
+    for (const int column : {2, 8}) {
+        ASSERT_TRUE(logic->TryToMoveTile(logic->CurrentBoardData()->At(4, column)->Tile(), TileMoveDirection::Right));
+        Engine::Game::Frames(180);
+    }
     logic->CurrentWinCondition()->isCompleted = true;
-    moveWith(5);  // the bonus
+    for (int i = 0; i < 5; i++) MatchRuleBase::OnMatchRuleRaised(nullptr, {});  // the bonus
     game->fsm->ChangeState(&game->stateLose, GameFSMStateLose::LoseReason::ExplicitQuit);
-    EXPECT_EQ(events["missionAbandoned"]["maxCombo"], 3);
+    EXPECT_EQ(events["missionAbandoned"]["maxCombo"], 2);
 }
 
 // Under the sanitizers this also shows that nothing overflows.

@@ -74,6 +74,7 @@ void GameAnalytics::HandleOnStartGame() {
     logic->OnUserMove.Add(this, &GameAnalytics::HandleOnUserMove);
     MatchRuleBase::OnMatchRuleRaised.Add(this, &GameAnalytics::HandleOnMatchRuleRaised);
     MatchRuleComboBase::OnMatchComboCreated.Add(this, &GameAnalytics::HandleOnMatchComboCreated);
+    Match3BoardElement::OnStartElementDestroy.Add(this, &GameAnalytics::HandleOnStartElementDestroy);
     Match3BoardElement::OnAnyElementDestroyed.Add(this, &GameAnalytics::HandleOnElementDestroyed);
     BoardShuffleController::OnBoardShuffleStarted.Add(this, &GameAnalytics::HandleOnBoardShuffleStarted);
     if (auto* powerUps = ControllerManager::Instance()->GetController<PowerUpsController>()) {
@@ -87,8 +88,16 @@ void GameAnalytics::HandleOnUserMove() {
     accumCombos = 1;
 }
 
+void GameAnalytics::HandleOnStartElementDestroy(Match3BoardElement* element) {
+    const auto* tile = Engine::As<DefaultTile>(element);
+    if (tile && tile->movedByInput) swappedTiles.insert(tile);
+}
+
 void GameAnalytics::HandleOnMatchRuleRaised(MatchRuleBase*, const TileList& tiles) {
-    if (std::ranges::any_of(tiles, [](const auto& tile) { return tile && tile->movedByInput; })) {
+    const auto isSwapped = [this](const auto& tile) {
+        return (tile && tile->movedByInput) || swappedTiles.contains(tile);
+    };
+    if (std::ranges::any_of(tiles, isSwapped)) {
         maxCombo = std::max(maxCombo, 1);
         return;
     }

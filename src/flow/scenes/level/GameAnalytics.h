@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 
 #include "core/UseFramework.h"
@@ -16,6 +17,7 @@ private:
     void HandleOnStartGame();
     void HandleOnUserMove();
     void HandleOnMatchRuleRaised(MatchRuleBase* rule, const TileList& tiles);
+    void HandleOnStartElementDestroy(Match3BoardElement* element);
     void HandleOnElementDestroyed(Match3BoardElement* element);
     void HandleOnMatchComboCreated(MatchRuleComboBase* rule);
     void HandleOnBoardShuffleStarted() { totalReshuffles++; }
@@ -38,6 +40,8 @@ private:
     int userCreatedSpecials = 0;
     int powerUpUsed = 0;
     int totalReshuffles = 0;
+    // Those that the player's swaps have matched: most matches are told when the swap is over and its tiles are gone.
+    std::set<Engine::Ref<DefaultTile>> swappedTiles;
     // As it was when the level began: a win moves the player on before the end is told.
     std::shared_ptr<const Engine::Json> baseGameEventParams;
 
