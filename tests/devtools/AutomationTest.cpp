@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "devtools/automation/AreaFiller.h"
 #include "devtools/automation/AutomationRun.h"
 #include "devtools/automation/PictureSeries.h"
@@ -137,16 +139,30 @@ TEST_F(AutomationTest, ARunIsNotFinishedBeforeAChapterThatCannotBeLoaded) {
     EXPECT_FALSE(Play(run, 10)) << run.Report();
 }
 
+// The program is started in this folder.
+class WorkingFolder {
+public:
+    explicit WorkingFolder(const std::string& folder) {
+        Files::MakeFolder(folder);
+        std::filesystem::current_path(folder);
+    }
+    ~WorkingFolder() { std::filesystem::current_path(before); }
+
+private:
+    std::filesystem::path before = std::filesystem::current_path();
+};
+
 TEST_F(AutomationTest, EachLevelFromTheFirstAskedForIsPicturedThenTheMenuReturns) {
     Json scene = ParseJson(Files::ReadText(Resources::FileOf("Scenes/UIAutomationScene.json")).value());
     scene["objects"][2]["components"]["UIAutomationTakeScreenShots"]["_levelToStart"] = 29;
     WriteContent("Scenes/UIAutomationScene.json", scene.dump());
     BeginProgram();
     OpenMenu();
+    const WorkingFolder here(folder / "here");
     TapOn("AutomatorOnlyLevels");
     ASSERT_EQ(Scene(), "Game");
     ASSERT_TRUE(WaitForScene("UIAutomationScene"));
-    EXPECT_EQ(Files::List(Files::Join(Files::PersistentFolder(), "LevelScreenShots")),
+    EXPECT_EQ(Files::List(folder / "here/LevelScreenShots"),
               (std::vector<std::string>{"ScreenShot_Level_29.png", "ScreenShot_Level_30.png"}));
 }
 

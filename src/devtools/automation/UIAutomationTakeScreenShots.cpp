@@ -1,5 +1,7 @@
 #include "devtools/automation/UIAutomationTakeScreenShots.h"
 
+#include <filesystem>
+
 #include "board/level/Match3BoardGameLogic.h"
 #include "core/UseFramework.h"
 #include "engine/content/Resources.h"
@@ -7,9 +9,15 @@
 #include "engine/objects/Scene.h"
 #include "engine/system/Files.h"
 #include "engine/system/Format.h"
+#include "engine/system/Log.h"
 #include "services/state/PellwynBlackboard.h"
 
 REGISTER_CLASS(UIAutomationTakeScreenShots)
+
+namespace {
+// In the working folder: the player's own is thrown away with the bots' player.
+constexpr const char* PicturesFolder = "LevelScreenShots";
+}  // namespace
 
 void UIAutomationTakeScreenShots::OnDebugDraw() {
     if (running && Engine::DebugUI::Button(Engine::Area{{0, 0}, {200, 50}}, "Stop test")) StopTest();
@@ -18,6 +26,8 @@ void UIAutomationTakeScreenShots::OnDebugDraw() {
 void UIAutomationTakeScreenShots::StartTest() {
     Engine::KeepAcrossScenes(Host());
     PellwynBlackboard::Instance()->SetDisableTutorials(true);
+    Engine::Files::MakeFolder(PicturesFolder);
+    Engine::Log::Info("The levels' pictures go to " + std::filesystem::absolute(PicturesFolder).string());
     SetLevelAndStartGame();
     running = true;
 }
@@ -41,9 +51,7 @@ Engine::Routine UIAutomationTakeScreenShots::TakePicture(int level) {
         [] { return Match3BoardGameLogic::IsInstanceValid() && Match3BoardGameLogic::Instance()->IsReady(); });
     co_await Engine::Seconds(timeInGame);
 
-    const std::string folder = Engine::Files::Join(Engine::Files::PersistentFolder(), "LevelScreenShots");
-    Engine::Files::MakeFolder(folder);
-    Engine::Window::Screenshot(Engine::Format("{1}/ScreenShot_Level_{0}.png", level, folder));
+    Engine::Window::Screenshot(Engine::Format("{1}/ScreenShot_Level_{0}.png", level, PicturesFolder));
     if (Engine::Resources::Exists(Engine::Format("Levels/Level_{0}", _levelToStart))) {
         SetLevelAndStartGame();
     } else {

@@ -4,8 +4,8 @@
 #include "engine/objects/Component.h"
 #include "engine/objects/Routine.h"
 
-// Opens every level in turn and keeps a picture of each in "LevelScreenShots", among the player's files. Stands alone
-// on a root object, which ends with the test.
+// Opens every level in turn and keeps a picture of each in "LevelScreenShots", in the working folder. Stands alone on a
+// root object, which ends with the test.
 class UIAutomationTakeScreenShots : public Engine::Component, public Engine::DebugDrawer {
 public:
     void StartTest();
