@@ -8,6 +8,8 @@ namespace {
 
 // After a stall the game doesn't run after what was missed.
 constexpr float longestFrame = 0.25f;
+// Beyond it a frame's steps would take longer than the frame.
+constexpr float largestScale = 100;
 
 struct State {
     double now = 0;
@@ -43,7 +45,7 @@ void SetScale(float value) {
         Log::Error("Time can't run backwards");
         return;
     }
-    state.scale = value;
+    state.scale = std::min(value, largestScale);
 }
 float RealNow() {
     return float(state.real);

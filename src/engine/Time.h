@@ -12,7 +12,7 @@ float Delta();
 double NowExact();
 std::int64_t Frame();
 
-// 0 stops steps and waits, not frames; negative values are refused.
+// 0 stops steps and waits, not frames; negative values are refused, and 100 is the most.
 float Scale();
 void SetScale(float value);
 

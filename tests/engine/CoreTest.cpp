@@ -366,6 +366,9 @@ TEST_F(Core, TimeRunsInFixedStepsInsideFrames) {
     one->Host()->SetActive(true);
     Game::Frames(3, 0.04f);
     EXPECT_EQ(one->times.size(), before);
+    Time::SetScale(100'000);
+    Game::Frame(0.02f);
+    EXPECT_EQ(one->times.size(), before + 100) << "a frame ends, however fast the time goes";
 }
 
 TEST_F(Core, CallbacksOutliveOrFollowTheirOwner) {
