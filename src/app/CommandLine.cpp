@@ -3,6 +3,8 @@
 #include <charconv>
 #include <stdexcept>
 
+#include "engine/system/Files.h"
+
 std::string CommandLine::Help(bool isDebugBuild) {
     const std::string common = R"(vardenne: a match-3 game with a country hotel to restore
 
@@ -85,6 +87,8 @@ CommandLine CommandLine::Parse(const std::vector<std::string>& words, bool isDeb
             line.screenshot = next();
         } else if (option == "--content") {
             line.content = next();
+            if (!Engine::Files::FolderExists(line.content))
+                throw std::invalid_argument("--content needs a folder that exists, not \"" + line.content + "\"");
         } else if (option == "--level") {
             line.level = Number<int>(option, next());
         } else if (option == "--autoplay") {

@@ -17,14 +17,14 @@ CommandLine Parse(const std::string& text, bool isDebugBuild = false) {
 TEST(CommandLineTest, EveryOptionIsHeard) {
     const CommandLine line = Parse(
         "--headless --fps 30 --seed 18446744073709551615 --size 1080x2400 --seconds 2.5 --screenshot a.png "
-        "--content mine --data there --level 4 --autoplay");
+        "--content assets --data there --level 4 --autoplay");
     EXPECT_TRUE(line.headless && line.autoplay);
     EXPECT_EQ(line.frameRate, 30);
     EXPECT_EQ(line.seed, ~std::uint64_t(0));
     EXPECT_EQ(line.width, 1080);
     EXPECT_EQ(line.height, 2400);
     EXPECT_EQ(line.seconds, 2.5f);
-    EXPECT_EQ(line.screenshot + line.content + line.data, "a.pngminethere");
+    EXPECT_EQ(line.screenshot + line.content + line.data, "a.pngassetsthere");
     EXPECT_EQ(line.level, 4);
     EXPECT_TRUE(Parse("--help").help);
 }
@@ -51,6 +51,7 @@ TEST(CommandLineTest, WhatItCannotUnderstandIsRefusedByName) {
                                                          {"--fps 0", "--fps"},
                                                          {"--fps inf", "--fps"},
                                                          {"--seconds nan", "--seconds"},
+                                                         {"--content nowhere", "\"nowhere\""},
                                                          {"--autoplay", "need a --level"}};
     for (const auto& [text, named] : cases) {
         try {
