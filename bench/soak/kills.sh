@@ -38,7 +38,8 @@ playToASave() {
     KILLAFTER=$((RANDOM % 30 + 1)) LD_PRELOAD=$folder/kill.so play "$1" 0
 }
 begin() { rm -rf "$folder/player" && : >"$folder/log"; }
-savegame() { sed -n 's/^The bots leave this save game: //p' "$folder/log" | tail -n 1; }
+# Without the settings that it takes along, which are encrypted anew each time.
+savegame() { sed -n 's/^The bots leave this save game: //p' "$folder/log" | tail -n 1 | sed 's/,"settings":{[^}]*}//'; }
 
 declare -A expected
 for preset in "${presets[@]}"; do

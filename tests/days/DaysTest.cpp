@@ -44,7 +44,7 @@ protected:
     // All that the save game keeps of the story.
     static Json Kept() {
         Json kept = Engine::ToJson(Savegame::Current());
-        kept.erase("gameProgressionInfo");
+        kept.erase("settings");  // encrypted anew each time
         return kept;
     }
 

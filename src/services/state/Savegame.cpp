@@ -53,15 +53,6 @@ void Engine::Detail::WriteCustom<std::array<bool, 3>>(const void* value, Json& j
 
 namespace {
 
-// What lies in the same file beside the save game itself.
-struct TakenAlong {
-    std::map<std::string, std::string> settings;
-
-    BOOST_DESCRIBE_CLASS(TakenAlong, (), (settings), (), ())
-};
-
-REGISTER_CLASS(TakenAlong)
-
 std::string PathOf(const char* file) {
     return Engine::Files::Join(Engine::Files::PersistentFolder(), file);
 }
@@ -85,8 +76,8 @@ bool Savegame::Save() {
         return false;
     }
     Engine::Json json = Engine::ToJson(*this);
+    if (settings.empty()) json.erase("settings");
     json["IsFirstSession"] = IsFirstSession();
-    if (!settings.empty()) json["settings"] = settings;
     unsaved = std::make_shared<const Engine::Json>(std::move(json));
     return SaveAgain();
 }
@@ -111,7 +102,6 @@ void Savegame::Load() {
     coins = tweaks ? tweaks->TryGetIntValue("InitialCoins", 1000) : 1000;
     const std::string file = PathOf("savegame.tsg");
     wasUnreadable = Engine::Files::Exists(file) && !DataStore::LoadFromDisk(file, *this);
-    if (TakenAlong taken; DataStore::LoadFromDisk(file, taken)) settings = std::move(taken.settings);
     UpdateSettings(settings);
     if (gameProgressionInfo.contains(GameContext::EndLevelContent)) ProgressionInfo(GameContext::EndLevelContent);
     // The file itself is encrypted, and a report about progress needs what is in it.

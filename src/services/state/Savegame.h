@@ -143,7 +143,7 @@ private:
     BOOST_DESCRIBE_CLASS(Savegame, (),
                          (starsCount, coins, customizedItems, charactersInfo, unmaskedAreas, storyProgressMainCompanion,
                           storyProgressSecondaryCompanion, powerUps, currentChapter, currentChapterPart),
-                         (), (openNodesIDs, gameProgressionInfo))
+                         (), (openNodesIDs, gameProgressionInfo, settings))
 };
 
 namespace Engine::Detail {
