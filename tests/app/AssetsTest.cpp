@@ -217,6 +217,7 @@ TEST_F(Assets, EveryToolAndBoosterIsKnownToEverybody) {
     std::set<PowerupType> offered;
     for (const auto& [path, object] : objects) {
         if (const auto* displayer = object->Get<BoostersDisplayer>()) {
+            EXPECT_EQ(object->ChildCount(), int(displayer->boosters.size())) << path << ": one slot for each";
             for (const auto& booster : displayer->boosters) offered.insert(booster.Readable()->type());
         }
     }
@@ -231,10 +232,11 @@ TEST_F(Assets, EveryToolAndBoosterIsKnownToEverybody) {
         ASSERT_TRUE(reward) << member.name;
         EXPECT_EQ(Reward::GetPowerupType(*reward), type) << member.name;
         EXPECT_TRUE((*RewardsConfig::Instance())[*reward]) << "no picture of the reward " << member.name;
-        std::vector<const char*> texts{"PU_NAME_", "PU_DESCRIPTION_"};
-        if (powerUp->subType == PowerupSubType::PowerUp) texts.push_back("PU_HINT_");
+        std::vector<const char*> texts{"PU_NAME_{0}", "PU_DESCRIPTION_{0}", "POWERUP_{0}_PURCHASE_TITLE",
+                                       "POWERUP_{0}_UNLOCK_TITLE", "POWERUP_{0}_UNLOCK_MESSAGE"};
+        texts.push_back(powerUp->subType == PowerupSubType::PowerUp ? "PU_HINT_{0}" : "BOOSTER_{0}_TUTORIAL");
         for (const char* text : texts) {
-            const std::string key = text + ToUpper(member.name);
+            const std::string key = ToUpper(Format(text, member.name));
             EXPECT_TRUE(LocalizationManager::Instance()->HasKey(key)) << key;
         }
     });
