@@ -116,7 +116,7 @@ void FlyWithShadow_EffectNode::SetSpeedBased(float ratio) {
 void FlyWithShadow_EffectNode::Execute(Engine::SceneObject* effectItem, Engine::Action onStart,
                                        Engine::Action onFinish) {
     onStart();
-    Engine::SceneObject* pivot = Engine::NewObject("FlyWithShadow_Pivot");
+    pivot = Engine::NewObject("FlyWithShadow_Pivot");
     pivot->SetPosition(effectItem->Position());
     effectItem->SetParent(pivot);
     effectItem->SetLocalPosition(Engine::Zero);
@@ -134,12 +134,17 @@ void FlyWithShadow_EffectNode::Execute(Engine::SceneObject* effectItem, Engine::
     for (const auto& node : {moveYEffectNode, specificAnimationEffectNode}) {
         if (node) node->Execute(effectItem, {}, {});
     }
-    flyPathEffectNode->Execute(
-        pivot, {}, [pivot = Engine::Ref(pivot), item = Engine::Ref(effectItem), onFinish = std::move(onFinish)] {
-            if (item) item->SetParent(nullptr);
-            Engine::Destroy(pivot);
-            if (item) onFinish();  // else the effect has been called off
-        });
+    flyPathEffectNode->Execute(pivot, {},
+                               {this, [this, item = Engine::Ref(effectItem), onFinish = std::move(onFinish)] {
+                                    item->SetParent(nullptr);
+                                    Engine::Destroy(pivot);
+                                    onFinish();
+                                }});
+}
+
+// An effect that is called off takes its shadow along.
+void FlyWithShadow_EffectNode::OnDestroy() {
+    Engine::Destroy(pivot);
 }
 
 void InstantiateGO_EffectNode::Execute(Engine::SceneObject* effectItem, Engine::Action onStart,

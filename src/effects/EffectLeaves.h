@@ -126,6 +126,10 @@ public:
     void Init(EffectsManager* value) override;
     void Execute(Engine::SceneObject* effectItem, Engine::Action onStart, Engine::Action onFinish) override;
     void SetSpeedBased(float ratio) override;
+    void OnDestroy() override;
+
+private:
+    Engine::Ref<Engine::SceneObject> pivot;  // carries the item and its shadow
 
     BOOST_DESCRIBE_CLASS(FlyWithShadow_EffectNode, (EffectNode),
                          (config, rotateEffectNode, scaleEffectNode, moveYEffectNode, specificAnimationEffectNode,

@@ -226,6 +226,8 @@ TEST_F(Effects, WhatIsLeftInMidFlightIsNeverHeardOfAgain) {
         fly();
         Engine::Game::RunFor(moment);
         EffectsManager::Instance()->ResetEffects();
+        Engine::Game::Frames(1);
+        EXPECT_EQ(CountOf("FlyWithShadow_Pivot"), 0) << "it leaves no shadow";
         Engine::Game::RunFor(2);
         fly();
         Engine::Game::RunFor(moment);

@@ -559,6 +559,40 @@ TEST_F(LevelTest, LeavingIsFreeBeforeTheFirstMove) {
     }
 }
 
+// A flight that arrives where there is no display any more would end in a glare as large as the screen.
+TEST_F(LevelTest, FlightsEndWithTheDisplayThatTheyGoTo) {
+    const auto flights = [] { return EffectsManager::Instance()->parentPivotEffects().size(); };
+    for (const bool leaves : {false, true}) {
+        SCOPED_TRACE(leaves ? "leaves" : "keeps playing");
+        Play(3);
+        ASSERT_TRUE(Move());
+        ASSERT_TRUE(Wait(20, CanMove));
+        Pause();
+        Engine::Game::Frames(60);
+        Press("exit");
+        Engine::Game::Frames(60);
+        const auto* goals = game->gameUI->GetInChildren<ObjectiveDisplayer>();
+        const auto collect = [&] {
+            AbstractWinCondition* goal = goals->objectives[0]->WinCondition();
+            DefaultTile* tile = Engine::As<DefaultTile>(goal->GetRandomElementTarget());
+            tile->Destroy(tile);
+        };
+        collect();
+        ASSERT_TRUE(Wait(2, [&] { return flights() == 2; })) << "to the level's display and to the popup's";
+        Press(leaves ? "exit" : "continue");
+        if (leaves) {
+            EXPECT_EQ(flights(), 0u);
+            collect();
+        }
+        EXPECT_FALSE(Wait(3, [&] {
+            const auto roots = Engine::AllRoots();
+            return (leaves && flights() > 0) || std::ranges::count(roots, "GoalGlints", &Engine::SceneObject::Name) > 0;
+        }));
+        EXPECT_EQ(logic->CanWinLoseChecked(), 0);
+        EXPECT_EQ(goals->objectives[0]->Count() == goals->objectives[0]->WinCondition()->GetObjectivesLeft(), !leaves);
+    }
+}
+
 TEST_F(LevelTest, AToolIsTakenFromTheStockWhenItHasWorked) {
     WriteContent("Levels/Level_40.json", Engine::Load<Engine::TextAsset>("Levels/Level_2")->text);
     std::map<std::string, Engine::Json> events;

@@ -1,6 +1,7 @@
 #include "flow/uikit/ObjectiveDisplayer.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "board/conditions/CombinedWinCondition.h"
 #include "board/level/LevelEndHold.h"
@@ -24,6 +25,7 @@ namespace {
 
 constexpr Engine::Vector3 BeforeItem{0, 0, -3};  // where a flight ends
 constexpr Engine::Vector3 BeforeAll{0, 0, -10};  // where an item stands while it counts
+constexpr float TimeToVanish = 0.15f;            // of a flight that has lost its goal
 
 bool IsTaken(Engine::Vector3 restingValue) {
     return restingValue != Engine::Zero;
@@ -81,6 +83,7 @@ void ObjectiveDisplayer::FlyToObjective(ObjectiveDisplayerItem* item, Engine::Sc
     copy->SetActive(true);
     WinCondition_AnimationEffect* effect = Engine::Instantiate(winConditionAnimationEffect);
     effect->Init(item->Host()->Position() + BeforeItem, shadowSprite, nullptr, item->Host());
+    item->Expect(copy);
     EffectsManager::Instance()->ExecuteAnimationEffect(copy, effect, {}, {}, {}, {}, {},
                                                        [endHold, onDone = std::move(onDone)] {
                                                            onDone();
@@ -101,6 +104,15 @@ void ObjectiveDisplayerItem::OnCreate() {
 
 void ObjectiveDisplayerItem::OnDisable() {
     if (winCondition) winCondition->OnConditionUpdated.Remove(this, &ObjectiveDisplayerItem::HandleOnConditionUpdated);
+    for (const auto& flown : std::exchange(flights, {})) {
+        if (!flown) continue;
+        Engine::SceneObject* pivot = flown->Parent();
+        flown->SetParent(nullptr);
+        if (flown->Parent()) continue;  // its scene takes it along, and all of its effect
+        EffectsManager::Instance()->DestroyParentPivotEffect(pivot);
+        Engine::ScaleTo(flown, 0, TimeToVanish);
+        Engine::Destroy(flown, TimeToVanish);
+    }
 }
 
 void ObjectiveDisplayerItem::Configure(Engine::Object* displayer, AbstractWinCondition* condition,

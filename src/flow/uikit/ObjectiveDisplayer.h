@@ -42,7 +42,7 @@ private:
                          (objectiveDisplayerItemPrefab, winConditionAnimationEffect))
 };
 
-// One goal: its picture, and how many are left or a tick.
+// One goal: its picture, and how many are left or a tick. When it goes, or is switched off, what flies to it ends.
 class ObjectiveDisplayerItem : public Engine::Component, public IObjectiveDisplayerItem {
 public:
     int Count() const { return count; }
@@ -51,6 +51,7 @@ public:
 
     void Configure(Engine::Object* displayer, AbstractWinCondition* condition, Engine::Sprite* thumbnail) override;
     void UpdateDisplay(int amount, bool animated);
+    void Expect(Engine::SceneObject* flown) { flights.push_back(flown); }
 
     void OnCreate() override;
     void OnDisable() override;
@@ -74,6 +75,7 @@ private:
     Engine::Vector3 countOriginalScale{0, 0, 0};
     Engine::Ref<AbstractWinCondition> winCondition;
     Engine::Ref<::ObjectiveDisplayer> objectiveDisplayer;
+    std::vector<Engine::Ref<Engine::SceneObject>> flights;  // also those that have landed
     int count = 0;
 
     BOOST_DESCRIBE_CLASS(ObjectiveDisplayerItem, (Engine::Component), (), (),

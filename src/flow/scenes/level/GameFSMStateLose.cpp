@@ -14,6 +14,7 @@
 #include "flow/popups/level/SoftLosePopup.h"
 #include "flow/scenes/level/GameFSM.h"
 #include "flow/scenes/level/GameMovesLabel.h"
+#include "flow/uikit/ObjectiveDisplayer.h"
 #include "matching/AbstractTileInput.h"
 #include "services/MonoBehaviorExtensions.h"
 #include "services/outside/Analytics.h"
@@ -26,6 +27,11 @@ REGISTER_ENUM(GameFSMStateLoseReason, .As("GameFSMStateLose+LoseReason"))
 namespace {
 
 constexpr float TimeToRetry = 0.5f;  // after the popup that offered more moves
+
+// Nothing flies to the goals of a level that has been left.
+void CloseGoals() {
+    for (auto* goal : Engine::FindAll<ObjectiveDisplayerItem>()) goal->SetEnabled(false);
+}
 
 }  // namespace
 
@@ -42,6 +48,7 @@ void GameFSMStateLose::Enter(LoseReason reason) {
     loseReason = reason;
     inputHold = AbstractTileInput::Hold();
     FSM* machine = fsm;
+    if (reason != LoseReason::EndOfMoves) CloseGoals();
     switch (reason) {
         case LoseReason::EndOfMoves:
             if (GameFSM::Instance()->stateRunning.hasShuffleFailed) {
