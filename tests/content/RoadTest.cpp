@@ -149,6 +149,29 @@ TEST_F(RoadTest, LimitsAndTargetsAreTunedForEachLevel) {
     EXPECT_TRUE(static_cast<QP_DefaultTile*>(tileTemplates[0].second.Readable())->ShouldUseDestructionEffect());
 }
 
+TEST_F(RoadTest, TilesBeyondTheLastOneOfAGoalBurst) {
+    prepare = [](BoardData* board) {
+        auto* goal = ReplaceGoal<QP_DestroyTileWinCondition>(board);
+        goal->TileColor = TileColorType::Red;
+        goal->CheckTileColor = true;
+        goal->MinTiles = 1;
+    };
+    Play(
+        "R G R\n"
+        "B R G");
+    ASSERT_TRUE(Swap({0, 1}, TileMoveDirection::Bottom));
+    std::size_t most = 0;
+    for (int frame = 0; frame < 60; frame++) {
+        Frames(1);
+        most = std::max<std::size_t>(most, std::ranges::count_if(Engine::AllRoots(), [](const auto* left) {
+                                         const auto* picture = left->template GetInChildren<QP_TileView>();
+                                         return picture && picture->Host() == left &&
+                                                picture->destroyAnimator->CurrentState() == "Burst";
+                                     }));
+    }
+    EXPECT_EQ(most, 2u) << "the first one flies";
+}
+
 TEST_F(RoadTest, AFallingTileStretchesAndLandsSoftly) {
     MakeScene();
     Engine::FindFirst<MoveController>()->defaultRendererMoveDefinition = Engine::CreateAsset<RendererMoveDefinition>();

@@ -23,6 +23,13 @@ void QP_DefaultTile::BoardElementDestroy(bool destroyGO) {
     DefaultTile::BoardElementDestroy(destroyGO);
 }
 
+// Here it counts, unless others that were destroyed with it have reached the goal.
+void QP_DefaultTile::OnDestroy() {
+    const auto* tileView = view ? Engine::As<QP_TileView>(view) : nullptr;
+    if (tileView && tileView->IsToFly() && ShouldUseDestructionEffect()) tileView->BurstAsCopy();
+    DefaultTile::OnDestroy();
+}
+
 void QP_DefaultTile::Highlight(bool illuminate, bool temporal) {
     if (!view) return;
     if (auto* tileView = Engine::As<QP_TileView>(view)) tileView->IlluminateBackground(illuminate, temporal);

@@ -11,6 +11,7 @@ public:
     // Is heard when the tile bursts, at the latest when it goes, and once.
     void SoundDestruction();
     void BoardElementDestroy(bool destroyGO) override;
+    void OnDestroy() override;
     void Highlight(bool illuminate, bool temporal) override;
     void RaiseEventTileTap() override;
     bool FliesToObjective() const override { return flyToObjective; }

@@ -26,6 +26,10 @@ public:
     void MoveChanged(Engine::Vector3 direction) override;
     void EndMove() override;
     void DestroyView(Engine::Object* source, bool useEffect, EndCallback endCallback) override;
+    // To the display of its goal, when it has been destroyed. It doesn't burst, then.
+    bool IsToFly() const { return isToFly; }
+    // In its place, when it goes after all without a flight.
+    void BurstAsCopy() const;
 
     virtual void AdvanceStateAnim();
     void GoToIdleState();
@@ -43,6 +47,7 @@ protected:
     bool playingShowAnimation = false;
     bool reshuffling = false;
     bool falling = false;
+    bool isToFly = false;
     Engine::Vector3 lastDirection{0, 0, 0};
     Engine::Tween fallTween;
     Engine::Tween showTween;
