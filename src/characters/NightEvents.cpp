@@ -9,6 +9,7 @@
 REGISTER_CLASS(NightEvents)
 REGISTER_CLASS(NightLight)
 REGISTER_CLASS(SunLight)
+REGISTER_CLASS(MoonLight)
 
 Match3Engine::LockCounter NightEvents::isNight;
 Engine::Event<> NightEvents::OnLightsChanged;

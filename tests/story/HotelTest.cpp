@@ -24,6 +24,14 @@ protected:
         Game::Frames(2);
     }
 
+    static constexpr int Day = -1, Night = 0, Sunrise = 2;
+    void SetHour(int hour, bool lights) {
+        auto* hours = hotel->GetInChildren<NightEvents>(true);
+        hours->Host()->SetActive(hour != Day);
+        if (hour != Day) hours->SetEnvironment(hour);
+        hours->ConfigureLights(lights);
+    }
+
     Ref<SceneObject> hotel;
 };
 
@@ -93,17 +101,27 @@ TEST_F(Hotel, ACleanWindowLetsTheLightIn) {
     Game::RunFor(1);
     EXPECT_FALSE(shows("Old"));
 
-    auto* hours = hotel->GetInChildren<NightEvents>(true);
     const auto look = [&](int hour, bool lights) {
-        hours->Host()->SetActive(hour >= 0);
-        if (hour >= 0) hours->SetEnvironment(hour);
-        hours->ConfigureLights(lights);
+        SetHour(hour, lights);
         return std::pair(shows("Sunlight"), shows("Dark"));
     };
-    constexpr int Day = -1, Night = 0, Sunrise = 2;
     EXPECT_EQ(look(Sunrise, false), std::pair(true, false));
     EXPECT_EQ(look(Night, true), std::pair(false, true));
     EXPECT_EQ(look(Day, false), std::pair(true, false));
+}
+
+TEST_F(Hotel, TheMoonNeedsNoFuse) {
+    const SceneObject* moon = TransformExtensions::FindRecursively(hotel, "Moon");
+    const SceneObject* litWindow = TransformExtensions::FindRecursively(hotel, "Panes");
+    const auto look = [&](int hour, bool lights) {
+        SetHour(hour, lights);
+        return std::pair(moon->ActiveInHierarchy(), litWindow->ActiveInHierarchy());
+    };
+    EXPECT_EQ(look(Night, true), std::pair(true, true));
+    EXPECT_EQ(look(Night, false), std::pair(true, false));
+    EXPECT_EQ(look(Sunrise, false), std::pair(false, false));
+    EXPECT_EQ(look(Night, false), std::pair(true, false));
+    EXPECT_EQ(look(Day, false), std::pair(false, false));
 }
 
 }  // namespace
