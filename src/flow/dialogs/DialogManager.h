@@ -56,7 +56,8 @@ public:
     };
     // A speech bubble of one size.
     struct BallonAndText {
-        Engine::Ref<Engine::ClipPlayer> balloon;  // comes in with "DialogIn"
+        // Comes in with "DialogIn"; that of conversations also has "SpeakerChanges".
+        Engine::Ref<Engine::ClipPlayer> balloon;
         Engine::Ref<Engine::Text> text;
 
         BOOST_DESCRIBE_CLASS(BallonAndText, (), (balloon, text), (), ())
