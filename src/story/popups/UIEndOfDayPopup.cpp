@@ -21,14 +21,6 @@ void UIEndOfDayPopup::Show(Engine::Action onClose) {
     PopupManager::Instance()->Show(popup);
 }
 
-void UIEndOfDayPopup::AnimateOut(Engine::Action onDone) {
-    const auto leave = [this, onDone] {
-        onDone();
-        if (destroyAfterAnim) onClose();
-    };
-    Popup::AnimateOut({this, leave});
-}
-
 void UIEndOfDayPopup::OnPopupPanelButtonClick(const std::string& buttonTag) {
-    if (buttonTag == "close" && state == State::Idle) Close();
+    if (buttonTag == "close" && state == State::Idle) Close(onClose);
 }

@@ -10,10 +10,8 @@ class Text;
 // The photograph with which a chapter ends.
 class UIEndOfDayPopup : public Popup {
 public:
-    // Calls back when it has left the screen, so that nothing comes over it.
     static void Show(Engine::Action onClose);
 
-    void AnimateOut(Engine::Action onDone) override;
     void OnPopupPanelButtonClick(const std::string& buttonTag) override;
 
 private:
