@@ -23,10 +23,12 @@ void QP_DefaultTile::BoardElementDestroy(bool destroyGO) {
     DefaultTile::BoardElementDestroy(destroyGO);
 }
 
-// Here it counts, unless others that were destroyed with it have reached the goal.
+// Here it counts, unless others that were destroyed with it have reached the goal. With its whole board it just goes.
 void QP_DefaultTile::OnDestroy() {
     const auto* tileView = view ? Engine::As<QP_TileView>(view) : nullptr;
-    if (tileView && tileView->IsToFly() && ShouldUseDestructionEffect()) tileView->BurstAsCopy();
+    const BoardData* board = BoardData::Current();
+    const bool isBoardThere = board && !board->Host()->IsDoomed();
+    if (isBoardThere && tileView && tileView->IsToFly() && ShouldUseDestructionEffect()) tileView->BurstAsCopy();
     DefaultTile::OnDestroy();
 }
 
