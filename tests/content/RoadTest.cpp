@@ -172,6 +172,26 @@ TEST_F(RoadTest, TilesBeyondTheLastOneOfAGoalBurst) {
     EXPECT_EQ(most, 2u) << "the first one flies";
 }
 
+TEST_F(RoadTest, WhatABoosterReplacesIsSeenUntilTheNewTileLandsUnlessItFlies) {
+    prepare = [](BoardData* board) {
+        auto* goal = ReplaceGoal<QP_DestroyTileWinCondition>(board);
+        goal->TileColor = TileColorType::Red;
+        goal->CheckTileColor = true;
+        goal->MinTiles = 9;
+    };
+    Play("R G");
+    for (const int column : {0, 1}) {
+        const Engine::Ref<Engine::SceneObject> old = Cell(0, column)->Tile()->view->Host();
+        const DefaultTile* bomb =
+            Board()->BoardRenderer()->SpawnSpecificTileAt({0, column}, TileType::SPECIAL_BOMB, TileColorType::None);
+        Engine::Instantiate(Engine::LoadTemplate("Gemvale/Prefabs/Effects/BoosterDrop"), bomb->Host());
+        Frames(2);
+        EXPECT_EQ(bool(old), column == 1);
+        Frames(24);
+        EXPECT_FALSE(old);
+    }
+}
+
 TEST_F(RoadTest, AFallingTileStretchesAndLandsSoftly) {
     MakeScene();
     Engine::FindFirst<MoveController>()->defaultRendererMoveDefinition = Engine::CreateAsset<RendererMoveDefinition>();

@@ -1,6 +1,6 @@
 #include "content/play/BoosterTileDrop.h"
 
-#include "elements/DefaultTile.h"
+#include "content/tiles/QP_DefaultTile.h"
 #include "elements/View.h"
 #include "engine/objects/Scene.h"
 #include "engine/tween/Tween.h"
@@ -10,9 +10,9 @@ REGISTER_CLASS(BoosterTileDrop)
 namespace {
 
 // The new tile has taken its cell, and it goes at the frame's end.
-const DefaultTile* TileBelow(const DefaultTile* tile) {
+QP_DefaultTile* TileBelow(const DefaultTile* tile) {
     for (const Engine::SceneObject* other : tile->Host()->Parent()->Children()) {
-        const auto* old = other->Get<DefaultTile>();
+        auto* old = other->Get<QP_DefaultTile>();
         if (old && old != tile && old->BoardPiece() == tile->BoardPiece()) return old;
     }
     return nullptr;
@@ -23,7 +23,8 @@ const DefaultTile* TileBelow(const DefaultTile* tile) {
 void BoosterTileDrop::OnStart() {
     const auto* tile = GetInParents<DefaultTile>();
     if (!tile || !tile->view) return;
-    if (const DefaultTile* old = TileBelow(tile); old && old->view) {
+    // One that a goal still wants flies there instead.
+    if (QP_DefaultTile* old = TileBelow(tile); old && old->view && old->ShouldUseDestructionEffect()) {
         below = old->view->Host();
         below->SetParent(Host());
     }
