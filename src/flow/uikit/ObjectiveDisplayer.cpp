@@ -105,11 +105,9 @@ void ObjectiveDisplayerItem::OnCreate() {
 void ObjectiveDisplayerItem::OnDisable() {
     if (winCondition) winCondition->OnConditionUpdated.Remove(this, &ObjectiveDisplayerItem::HandleOnConditionUpdated);
     for (const auto& flown : std::exchange(flights, {})) {
-        if (!flown) continue;
-        Engine::SceneObject* pivot = flown->Parent();
+        if (!flown || flown->IsDoomed()) continue;  // it has landed, or its scene takes it along, and all of its effect
+        EffectsManager::Instance()->DestroyParentPivotEffect(flown->Parent());
         flown->SetParent(nullptr);
-        if (flown->Parent()) continue;  // its scene takes it along, and all of its effect
-        EffectsManager::Instance()->DestroyParentPivotEffect(pivot);
         Engine::ScaleTo(flown, 0, TimeToVanish);
         Engine::Destroy(flown, TimeToVanish);
     }
