@@ -9,7 +9,7 @@ REGISTER_CLASS(BoosterTileDrop)
 
 namespace {
 
-// The new tile has taken its cell, and it goes at the frame's end.
+// What the new tile has replaced. It still knows its cell, and goes at the frame's end.
 QP_DefaultTile* TileBelow(const DefaultTile* tile) {
     for (const Engine::SceneObject* other : tile->Host()->Parent()->Children()) {
         auto* old = other->Get<QP_DefaultTile>();
