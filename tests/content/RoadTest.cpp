@@ -60,6 +60,14 @@ protected:
         Engine::DestroyNow(place->Get<TestGoal>());
         return place->AddComponent<T>();
     }
+    void WantRed(int tiles) {
+        prepare = [tiles](BoardData* board) {
+            auto* goal = ReplaceGoal<QP_DestroyTileWinCondition>(board);
+            goal->TileColor = TileColorType::Red;
+            goal->CheckTileColor = true;
+            goal->MinTiles = tiles;
+        };
+    }
 };
 
 TEST_F(RoadTest, TheReachedLevelComesInAsAWaveOverItsFloor) {
@@ -150,12 +158,7 @@ TEST_F(RoadTest, LimitsAndTargetsAreTunedForEachLevel) {
 }
 
 TEST_F(RoadTest, TilesBeyondTheLastOneOfAGoalBurst) {
-    prepare = [](BoardData* board) {
-        auto* goal = ReplaceGoal<QP_DestroyTileWinCondition>(board);
-        goal->TileColor = TileColorType::Red;
-        goal->CheckTileColor = true;
-        goal->MinTiles = 1;
-    };
+    WantRed(1);
     Play(
         "R G R\n"
         "B R G");
@@ -173,12 +176,7 @@ TEST_F(RoadTest, TilesBeyondTheLastOneOfAGoalBurst) {
 }
 
 TEST_F(RoadTest, WhatABoosterReplacesIsSeenUntilTheNewTileLandsUnlessItFlies) {
-    prepare = [](BoardData* board) {
-        auto* goal = ReplaceGoal<QP_DestroyTileWinCondition>(board);
-        goal->TileColor = TileColorType::Red;
-        goal->CheckTileColor = true;
-        goal->MinTiles = 9;
-    };
+    WantRed(9);
     Play("R G");
     for (const int column : {0, 1}) {
         const Engine::Ref<Engine::SceneObject> old = Cell(0, column)->Tile()->view->Host();
