@@ -133,17 +133,6 @@ bool ProbabilisticBoardController::CanSpawnType(Types::TileType tileType) const 
     });
 }
 
-bool ProbabilisticBoardController::MayCome(Types::TileType type, TileColorType color) const {
-    for (int row = 0; row < int(tilesAvailables.size()); row++) {
-        const DefaultTile* tile = tilesAvailables[row].tile;
-        if (tile->TileType() == type && tile->TileColor() == color && provider->tilesData[row].probability > 0 &&
-            IsBelowCaps(row)) {
-            return true;
-        }
-    }
-    return false;
-}
-
 // Draws.
 
 void ProbabilisticBoardController::SortList(const ExcludedColors* excluyentColors, Types::TileType tileType,

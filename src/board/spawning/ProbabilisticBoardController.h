@@ -38,7 +38,6 @@ public:
     int NumTilesInBoardOfColor(int tileID) const;
     int NumTotalTilesOfColor(const DefaultTile* tile) const;  // since the level began
     bool CanSpawnType(Types::TileType tileType) const;
-    bool MayCome(Types::TileType type, TileColorType color) const;  // now, as far as weight and caps go
 
     // None excluded when the list is missing.
     int GetRandomTilePrefab(const ExcludedColors* excluyentColors);
