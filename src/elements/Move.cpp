@@ -248,11 +248,6 @@ void Move::RaiseOnFinishMove() {
     ended.Release();
 }
 
-void Move::KeepPaceWith(const Move& ahead) {
-    speed = ahead.speed;
-    accelerationFallTime = ahead.accelerationFallTime;
-}
-
 // One step of the way.
 
 void Move::MoveToDestination() {
