@@ -8,7 +8,6 @@
 #include "elements/Match3BoardPiece.h"
 #include "elements/View.h"
 #include "elements/tiles/RescueTile.h"
-#include "engine/drawing/Sprite.h"
 #include "engine/register/Register.h"
 #include "engine/system/Format.h"
 #include "engine/system/Random.h"
@@ -43,7 +42,6 @@ void DropTileWinCondition::HandleOnTileDestroyed(Match3BoardElement* element) {
     CurrentDrops++;
     DropTileWinConditionUpdateInfo info;
     if (tile->view) info.flyTransform = tile->view->Host();
-    info.shadowSprite = GetDisplayerThumbnail();
     info.objectivesUpdated = -1;
     info.tile = tile;
     RaiseOnConditionUpdated(&info);
