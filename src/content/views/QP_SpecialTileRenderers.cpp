@@ -41,15 +41,9 @@ void QP_BombTileRenderer::PlayDestruction() {
 }
 
 void QP_ColorBombTileRenderer::PlayDestruction() {
-    Engine::ScaleTo(Host(), 0, waitTime).SetDelay(stayTime);
-    if (auto* picture = GetInChildren<Engine::SpriteRenderer>()) Engine::Fade(picture, 0, waitTime).SetDelay(stayTime);
-}
-
-void QP_DirectionalTileRenderer::PlayDestruction() {
-    const auto* tile = ownerElement ? Engine::As<QP_DirectionalDestroyTile>(ownerElement) : nullptr;
-    if (!tile) return;
-    const bool clearsRow = tile->destroyEffectPrefab == tile->RowEffectPrefab;
-    Engine::RotateTo(Host(), {0, 0, (clearsRow ? 0 : 90) - slant}, 0.12f);
+    constexpr float delay = 0.8f;
+    Engine::ScaleTo(Host(), 0, waitTime).SetDelay(delay);
+    if (auto* picture = GetInChildren<Engine::SpriteRenderer>()) Engine::Fade(picture, 0, waitTime).SetDelay(delay);
 }
 
 void QP_TileEffectRenderer::OnCreate() {

@@ -37,10 +37,9 @@ private:
     BOOST_DESCRIBE_CLASS(QP_BombTileRenderer, (QP_SpecialTileRenderer), (), (), ())
 };
 
-// Stays until its rays have reached the tiles, then fades.
+// Fades after a while.
 class QP_ColorBombTileRenderer : public QP_SpecialTileRenderer {
 public:
-    float stayTime = 0.8f;
     float waitTime = 0.5f;  // in which it fades
     // Kept for whoever sets the bomb off; the view itself does without them.
     Engine::Ref<Engine::SceneObject> destroyEffectColorBombWithNormalOrTriggerTilePrefab;
@@ -54,22 +53,17 @@ protected:
 
 private:
     BOOST_DESCRIBE_CLASS(QP_ColorBombTileRenderer, (QP_SpecialTileRenderer),
-                         (stayTime, waitTime, destroyEffectColorBombWithNormalOrTriggerTilePrefab,
+                         (waitTime, destroyEffectColorBombWithNormalOrTriggerTilePrefab,
                           destroyEffectColorBombWithColorBombPrefab),
                          (), ())
 };
 
-// Lies aslant until it is known which way it clears.
 class QP_DirectionalTileRenderer : public QP_SpecialTileRenderer {
 public:
     Engine::Ref<Engine::SceneObject> particlesEffect;
-    float slant = 45;  // of its picture, in degrees
-
-protected:
-    void PlayDestruction() override;
 
 private:
-    BOOST_DESCRIBE_CLASS(QP_DirectionalTileRenderer, (QP_SpecialTileRenderer), (particlesEffect, slant), (), ())
+    BOOST_DESCRIBE_CLASS(QP_DirectionalTileRenderer, (QP_SpecialTileRenderer), (particlesEffect), (), ())
 };
 
 class QP_ObjectiveDestroyerRenderer : public QP_SpecialTileRenderer {
