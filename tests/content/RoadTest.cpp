@@ -9,7 +9,7 @@
 #include "content/tiles/QP_SpecialTiles.h"
 #include "content/views/QP_BoardAnimations.h"
 #include "content/views/QP_BorderManager.h"
-#include "content/views/QP_SpecialTileRenderers.h"
+#include "content/views/QP_TileView.h"
 #include "elements/LayeredBoardPiece.h"
 #include "elements/View.h"
 #include "elements/effects/LineDestroyElementEffect.h"
@@ -230,19 +230,11 @@ TEST_F(RoadTest, TwoSwappedSpecialsGoOffAsOne) {
         "B R G Y B");
     ASSERT_TRUE(Swap({1, 1}, TileMoveDirection::Right));
     std::set<Engine::Ref<AbstractDestroyElementEffect>> effects;
-    std::set<Engine::Ref<QP_TilePairView>> pairs;
     for (int frame = 0; frame < 240; frame++) {
         Frames(1);
         for (auto* effect : Engine::FindAll<AbstractDestroyElementEffect>()) effects.insert(effect);
-        for (auto* pair : Engine::FindAll<QP_TilePairView>()) {
-            pairs.insert(pair);
-            ASSERT_EQ(pair->Host()->Position(), Cell(1, 2)->Host()->Position()) << "where the moved one has come";
-            ASSERT_TRUE(pair->leader->Sprite() && pair->partner->Sprite());
-        }
     }
     EXPECT_EQ(effects.size(), 1u);
-    EXPECT_EQ(pairs.size(), 1u);
-    EXPECT_FALSE(Engine::FindFirst<QP_TilePairView>());
     EXPECT_EQ(Picture().find('*'), std::string::npos);
     Rest();
 }

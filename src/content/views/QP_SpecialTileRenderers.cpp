@@ -1,12 +1,9 @@
 #include "content/views/QP_SpecialTileRenderers.h"
 
-#include "content/tiles/QP_SpecialTiles.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
-#include "services/sound/SoundManager.h"
 
-REGISTER_CLASS(QP_TilePairView)
 REGISTER_CLASS(QP_SpecialTileRenderer)
 REGISTER_CLASS(QP_BombTileRenderer)
 REGISTER_CLASS(QP_ColorBombTileRenderer)
@@ -24,16 +21,6 @@ void QP_SpecialTileRenderer::DestroyView(Engine::Object* /*source*/, bool useEff
     AdvanceStateAnim();
     PlayDestruction();
     EndAfterDestroyDuration(std::move(endCallback));
-}
-
-void QP_SpecialTileRenderer::ShowPairedWith(const View& partner, Engine::Vector3 place) {
-    if (!pairEffect) return;
-    QP_TilePairView* pair = Engine::Instantiate(pairEffect);
-    pair->Host()->SetPosition(place);
-    if (pair->leader) pair->leader->SetSprite(Thumbnail());
-    if (pair->partner) pair->partner->SetSprite(partner.Thumbnail());
-    if (!pair->sound.empty()) SoundManager::Play(pair->sound);
-    for (Engine::SceneObject* part : Host()->Children()) part->SetActive(false);
 }
 
 void QP_BombTileRenderer::PlayDestruction() {

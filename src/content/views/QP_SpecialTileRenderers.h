@@ -2,31 +2,16 @@
 
 #include "content/views/QP_TileView.h"
 
-// Two special tiles that whirl round each other before they go off as one.
-class QP_TilePairView : public Engine::Component {
-public:
-    Engine::Ref<Engine::SpriteRenderer> leader;
-    Engine::Ref<Engine::SpriteRenderer> partner;
-    std::string sound;
-
-private:
-    BOOST_DESCRIBE_CLASS(QP_TilePairView, (Engine::Component), (leader, partner, sound), (), ())
-};
-
 // Special tiles end by themselves, not as ordinary ones do: their effect takes over what is seen.
 class QP_SpecialTileRenderer : public QP_TileView {
 public:
-    Engine::Ref<QP_TilePairView> pairEffect;  // how it goes when it leads a combination
-
     void DestroyView(Engine::Object* source, bool useEffect, EndCallback endCallback) override;
-    // From now on it is seen at that place, together with the other tile.
-    void ShowPairedWith(const View& partner, Engine::Vector3 place);
 
 protected:
     virtual void PlayDestruction() {}
 
 private:
-    BOOST_DESCRIBE_CLASS(QP_SpecialTileRenderer, (QP_TileView), (pairEffect), (), ())
+    BOOST_DESCRIBE_CLASS(QP_SpecialTileRenderer, (QP_TileView), (), (), ())
 };
 
 class QP_BombTileRenderer : public QP_SpecialTileRenderer {
