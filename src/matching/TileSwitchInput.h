@@ -14,7 +14,6 @@ public:
     // Of the last swipe; tiles that go off in a direction turn by it.
     TileMoveDirection LastDragMoveDirection() const { return lastDragMoveDirection; }
 
-    void OnDisable() override;
     void OnDragGesture(const Engine::Pointer& data) override;
     void OnTapGesture(const Engine::Pointer& data) override;
 
