@@ -5,7 +5,6 @@
 
 #include "core/LockCounter.h"
 #include "core/UseFramework.h"
-#include "engine/input/Pointer.h"
 #include "flow/fsm/FSM.h"
 
 class GamePowerupButton;
@@ -34,7 +33,6 @@ private:
     void HandleOnPopupShow(Popup* popup);
     void HandleOnPopupHide(Popup* popup);
     void HandleOnTileTap(DefaultTile* tile);
-    void HandleOnBoardTap(const Engine::Pointer& tap);  // anywhere in the board's part of the screen
     void HandleOnUserStartedTilesSwitch(DefaultTile* source, DefaultTile* destination);
     void HandleOnUserTilesSwitchBad(DefaultTile* source, DefaultTile* destination);
     void HandleOnWinPending();
