@@ -8,7 +8,6 @@ class QP_BorderManager : public BorderManager {
 public:
     Engine::Vector3 borderContainerPositionOffset{0, 0, 2};
 
-    void OnCreate() override;
     void OnUpdate() override;
     Match3ElementBorder* GetPrefab(Match3BoardPiece* boardPiece, BorderType type, BorderQuadrant quadrant,
                                    bool isInnerPiece) override;
@@ -25,13 +24,8 @@ protected:
     Engine::Ref<Engine::SceneObject> borderContainer;
     std::vector<Engine::Ref<Match3ElementBorder>> elementBorderList;
     BoardPieceList cachedBoardPieces;  // once for each piece of outline
-    int lastRowLeft = -1;              // above the view, and faded
 
 private:
-    void LeaveRowsBehind();
-    void CloseAbove(int row);
-    void FadeRowsTo(int lastRow, bool shown, float time);
-
     BOOST_DESCRIBE_CLASS(QP_BorderManager, (BorderManager), (borderContainerPositionOffset), (), ())
 };
 
