@@ -62,12 +62,10 @@ public:
 
 private:
     bool HasWalkClipBegun() const;
-    void StandStill();
     void Arrive(int walk);
 
     Character& c;
     bool waitingWalkAnim = false;
-    bool standsStill = false;
     std::optional<WalkRequest> request;
     Engine::Ref<Engine::Clip> walkClip;
     int walks = 0;  // begun so far
