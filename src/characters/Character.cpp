@@ -169,9 +169,7 @@ Engine::SceneObject* Character::InstantiateExpression(const ExpressionIdentifier
 }
 
 void Character::TakeExpression(const ExpressionIdentifier* expression) {
-    auto* face = GetInChildren<PaperFace>();
-    Engine::Clip* reaction = face ? face->Show(expression) : nullptr;
-    if (reaction && IsIdle() && !stateIdle.overrideIdleAnim) PlayOnce(reaction, false, {});
+    if (auto* face = GetInChildren<PaperFace>()) face->Show(expression);
 }
 
 void Character::CalmDown() {

@@ -1,7 +1,6 @@
 #include <set>
 #include <span>
 
-#include "characters/skins/PaperFace.h"
 #include "characters/skins/PaperLeg.h"
 #include "engine/animation/Clip.h"
 #include "engine/drawing/Camera.h"
@@ -34,9 +33,6 @@ TEST_F(PaperFigureTest, AllClipsOfAFigureMoveTheSameJoints) {
         addSet(data->defaultIdle);
         for (const auto& entry : data->idles) addSet(entry.animation);
         for (const auto& entry : data->animations) clips.push_back(entry.animation.LoopClip());
-        for (const auto& face : Load<PaperFaces>("Cast/" + data->friendlyId + "/Faces")->faces) {
-            clips.push_back(face.reaction);
-        }
         std::erase(clips, nullptr);
         for (const Clip* clip : clips) EXPECT_EQ(jointsOf(clip), jointsOf(clips.front())) << clip->Path();
         return true;
