@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "engine/objects/Routine.h"
 #include "flow/fsm/FSM.h"
 #include "services/SceneSingleton.h"
 
@@ -34,7 +33,6 @@ private:
     void Begin();
     void SubscribeToButtons(bool subscribe);
     void OnVideoFinished(VideoComponentListener* listener);
-    Engine::Routine LeaveByItself();
     void ShowVideo(bool listenAfterwards);
 
     Engine::Ref<UIButtonClick> videoButton;
