@@ -1,6 +1,5 @@
 #include "minigames/PhoneMiniGame.h"
 
-#include "engine/Time.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/objects/Scene.h"
@@ -19,7 +18,6 @@ REGISTER_CLASS(PhoneMiniGame::PhoneMessages, .As("PhoneMiniGame+PhoneMessages"))
 namespace {
 
 constexpr float BubbleTime = 0.3f;
-constexpr float ShortestMessage = 1;  // seconds: a double tap doesn't throw it away
 
 }  // namespace
 
@@ -32,8 +30,7 @@ void PhoneMiniGame::PrepareToShow() {
 void PhoneMiniGame::UIButtonClick_onAnyButtonClick(const std::string& id, UIButtonClick* button) {
     // A button that was used up while the bubble is there would leave its message without one.
     if (id == "PhoneMiniGameBtn" && IsBubbleClosed()) PlayMessage(button);
-    const bool canClose = deactivateBubbleBtn->ActiveSelf() && Engine::Time::Now() >= shownSince + ShortestMessage;
-    if (id == "PMGDeactivateBubble" && canClose) CloseBubble();
+    if (id == "PMGDeactivateBubble" && deactivateBubbleBtn->ActiveSelf()) CloseBubble();
 }
 
 bool PhoneMiniGame::IsBubbleClosed() const {
@@ -45,7 +42,6 @@ void PhoneMiniGame::PlayMessage(UIButtonClick* button) {
     if (pair == phoneButtons.end() || currentMessage >= std::ssize(pMessages)) return;
     Engine::ScaleTo(bubblePivot, 1, BubbleTime).SetEase(Engine::Ease::OutBack);
     deactivateBubbleBtn->SetActive(true);
-    shownSince = Engine::Time::Now();
     Engine::Destroy(button);
     currentAnimator = pair->light->Get<Engine::StateMachine>();
     currentAnimator->SetTrigger("Blinking");

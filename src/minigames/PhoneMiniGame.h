@@ -53,7 +53,6 @@ private:
     std::vector<Engine::Ref<Engine::Sprite>> messageNumberAssets;  // the digits from 1 upward
 
     int currentMessage = 0;
-    float shownSince = 0;
     Engine::Ref<Engine::StateMachine> currentAnimator;
 
     BOOST_DESCRIBE_CLASS(PhoneMiniGame, (MiniGameActivity), (), (),

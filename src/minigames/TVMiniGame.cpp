@@ -36,14 +36,8 @@ void TVMiniGame::PrepareToShow() {
 
 void TVMiniGame::UIButtonClick_onAnyButtonClick(const std::string& id, UIButtonClick* button) {
     if (!clickEnabled) return;
-    if (id == "ClickOnCrateButton") Engine::StartRoutine(this, OpenNext(button->Host()));
+    if (id == "ClickOnCrateButton") OpenCrate(button->Host());
     if (id == "ScreenBtn" && screenBtn == button->Host()) Engine::StartRoutine(this, PutItemAway());
-}
-
-// What is on the screen has to be switched off before the next find; who reaches for the next drawer does so too.
-Engine::Routine TVMiniGame::OpenNext(Engine::Ref<Engine::SceneObject> button) {
-    if (screenBtn->ActiveSelf()) co_await PutItemAway();
-    OpenCrate(button);
 }
 
 void TVMiniGame::OpenCrate(const Engine::SceneObject* button) {
@@ -105,7 +99,6 @@ void TVMiniGame::TintItems(bool tint) {
 }
 
 Engine::SceneObject* TVMiniGame::ItemTransformToHighlight() {
-    if (screenBtn->ActiveSelf()) return screenBtn;
     for (const CrateButtons& pair : crateButtons) {
         if (pair.button->Get<Engine::Image>()->CatchesPointer()) return pair.button;
     }
