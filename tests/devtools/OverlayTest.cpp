@@ -100,20 +100,6 @@ TEST_F(Overlay, AppearsInARunningLevelAndWinsIt) {
     EXPECT_EQ(log.Errors(), 0);
 }
 
-TEST_F(Overlay, TheBoardMakesRoomForThePanelWhileThatIsOpen) {
-    Play();
-    const auto* camera = Engine::FindByTag("GameCamera")->Get<Engine::Camera>();
-    const auto leftEdge = [&] { return camera->WorldToScreen(Cell(0, 0)->Host()->Position() - 0.5f).x; };
-    const float panelEdge = Find("Show Tiles")->area.Max().x;
-    EXPECT_GT(leftEdge(), panelEdge);
-    Click("Cheats");
-    const float ownPlace = leftEdge();
-    EXPECT_LT(ownPlace, panelEdge);
-    Click("Cheats");
-    GameCheatsController::Toggle();
-    EXPECT_EQ(leftEdge(), ownPlace);
-}
-
 TEST_F(Overlay, ThePanelIsPaintedOverItsOwnAreaOnly) {
     Play();
     const Engine::Window::Offstage stage;
