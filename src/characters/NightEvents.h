@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "core/LockCounter.h"
-#include "engine/Math.h"
 #include "engine/objects/Component.h"
 #include "engine/register/Register.h"
 
@@ -25,10 +24,6 @@ public:
     // By its place in the lists of materials: night, afternoon, sunrise.
     void SetEnvironment(int environment);
     void ConfigureLights(bool lights);
-    // What the hour does to all colours.
-    Engine::Colour Light() const;
-    // The new hour comes gradually over the light that there was before.
-    void FadeFrom(Engine::Colour lightBefore);
 
     void OnEnable() override { nightHold = Match3Engine::LockHold(isNight); }
     void OnDisable() override { nightHold = {}; }
@@ -42,11 +37,10 @@ private:
     std::vector<Engine::Ref<Engine::Material>> environmentsMaterials;
     std::vector<Engine::Ref<Engine::Material>> environmentsMaterialsLow;  // for weak devices
     Engine::Ref<Engine::MeshRenderer> meshEnvironment;
-    Engine::Ref<Engine::MeshRenderer> afterglow;
     Engine::Ref<Engine::SceneObject> lightsPivot;  // may be left out
 
     BOOST_DESCRIBE_CLASS(NightEvents, (Engine::Component), (), (),
-                         (environmentsMaterials, environmentsMaterialsLow, meshEnvironment, afterglow, lightsPivot))
+                         (environmentsMaterials, environmentsMaterialsLow, meshEnvironment, lightsPivot))
 };
 
 // A lamp that stands somewhere else than with the environment's lights: its children are on while those are.

@@ -20,7 +20,6 @@ void PlayMusic() {
     SoundManager* sound = SoundManager::Instance();
     if (!sound) return;
     if (auto* banks = Engine::As<WWiseSoundManager>(sound)) banks->LoadBankAsync(SoundEvents::BANK_MAP);
-    sound->PlaySound(SoundEvents::DAY_BREAKS);  // the story says if it is later
     sound->PlayMusic(SoundEvents::MUSIC_SCENE_MAP);
 }
 

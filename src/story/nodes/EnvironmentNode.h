@@ -19,7 +19,6 @@ public:
     EnvironmentConfig environmentConfig;
 
 private:
-    void PlayImp(Engine::Action onComplete) override;
     void PlayInstantlyImp() override;
 
     BOOST_DESCRIBE_CLASS(EnvironmentNode, (InstantActionNode), (environmentConfig), (), ())
