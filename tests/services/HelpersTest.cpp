@@ -141,6 +141,21 @@ TEST_F(HelpersTest, OnlyAWeakDeviceGoesWithout) {
     }
 }
 
+TEST_F(HelpersTest, AWeakDeviceDrawsFewerPixelsThanItsWindowHas) {
+    const struct {
+        int segment, width, drawn;
+    } cases[] = {{1, 481, 385}, {1, 480, 480}, {2, 481, 481}};
+    for (const auto& [segment, width, drawn] : cases) {
+        Engine::Settings::SetInt(AndroidBenchmark::DEVICE_SEGMENT, segment);
+        Engine::Window::Open({.headless = false, .width = width, .height = 600});
+        AndroidBenchmark::RunBenchmark(true);
+        EXPECT_EQ(Engine::Screen::Width(), drawn);
+        EXPECT_EQ(Engine::Window::ToScreen(float(width), 0), Engine::Screen::Size()) << "where the mouse is";
+        Engine::Window::Close();
+    }
+    Engine::Screen::SetSize(720, 1280);
+}
+
 TEST_F(HelpersTest, AnObjectBringsItsTemplateAlong) {
     WriteContent("Part.json", "{}");
     EXPECT_EQ(Make(R"({"components": {"InstantianteOnParent": {"prefab": "Part"}}})")->ChildCount(), 1);
