@@ -169,7 +169,6 @@ TEST_F(StoryPopupsTest, TheDaysChestIsKeptOnceWheneverTheGameIsKilled) {
     PayFor("Roof");
     ASSERT_TRUE(WaitFor("AllTasksCompletedPopup"));
     PressBack();
-    Settle(1);
     ASSERT_EQ(Front(), "AllTasksCompletedPopup") << "the back key comes too early";
     EXPECT_EQ(Part("Body/Rewards")->ChildCount(), 2);
     EXPECT_TRUE(Part("Body/Title/Part")->ActiveSelf()) << "the chapter has another day";
