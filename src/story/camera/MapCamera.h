@@ -20,9 +20,6 @@ public:
     // Until it stands at a point. Without a time it is there, and has called back, when this returns.
     void Move(Engine::Vector3 position, float time, Engine::Ease easeType, Engine::Action onComplete = {});
 
-    // Until all of this lies within a part of the view, measured from 0 to 1; at rest if it does already.
-    void ShowWithin(const Engine::Area& part, const Engine::Bounds& object, float time);
-
 private:
     Engine::Vector3 WithinLimits(Engine::Vector3 position);
 

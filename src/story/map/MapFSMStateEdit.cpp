@@ -4,8 +4,6 @@
 #include <utility>
 
 #include "engine/Time.h"
-#include "engine/drawing/Camera.h"
-#include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/system/Format.h"
 #include "flow/economy/StorePopup.h"
@@ -16,7 +14,6 @@
 #include "services/GameObjectExtensions2.h"
 #include "services/outside/Analytics.h"
 #include "services/sound/SoundManager.h"
-#include "story/camera/MapCamera.h"
 #include "story/edit/MapOptionSelector.h"
 #include "story/items/CustomizableItem.h"
 #include "story/map/MapFSM.h"
@@ -25,7 +22,6 @@ REGISTER_CLASS(MapFSMStateEdit)
 
 namespace {
 
-constexpr float CameraTime = 0.5f;
 constexpr float TimeToLook = 0.8f;
 
 // "Armchair2" begins with what was chosen for "Armchair".
@@ -44,21 +40,6 @@ int StartingVariant(const CustomizableItem* item) {
 void HideOthersCustomizableInHierarchy(const CustomizableItem* item, bool hide) {
     for (const auto* nested : item->GetAllInChildren<CustomizableItem>()) {
         if (nested != item && nested->rendererPivot) nested->rendererPivot->SetActive(!hide);
-    }
-}
-
-// What the panel leaves free of the view: above it, or beside it in a wide window.
-Engine::Area FreePartOfView(const MapFSM& map) {
-    const Engine::Bounds tray = GameObjectExtensions2::GetBounds(map.editUI->Find("Slide/Tray"));
-    const Engine::Vector2 min(map.uiCamera->WorldToViewport(tray.Min()));
-    const Engine::Vector2 max(map.uiCamera->WorldToViewport(tray.Max()));
-    const Engine::Area above{{0, max.y}, {1, 1 - max.y}}, beside{{0, 0}, {min.x, 1}};
-    return beside.size.x > above.size.y ? beside : above;
-}
-
-void ShowInFreePart(const MapFSM& map, const CustomizableItem& item, float time) {
-    if (auto* camera = MapCamera::Main()) {
-        camera->ShowWithin(FreePartOfView(map), GameObjectExtensions2::GetBounds(item.rendererPivot), time);
     }
 }
 
@@ -95,12 +76,9 @@ void MapFSMStateEdit::Enter(FSM::State* stateToReturnTo, CustomizableItem* item)
     optionSelector->SetCItem(item);
     btnCancel->SetActive(isRepaired);
     EnableButtons(panel, false);
-    window = Engine::Screen::Size();
-    cameraBefore = Engine::MainCamera()->Host()->Position();
-    panel->Get<UIAnimations>()->PlayShowAnimation([this, panel, map] {
+    panel->Get<UIAnimations>()->PlayShowAnimation([this, panel] {
         SubscribeToEvents(true);
         EnableButtons(panel, true);
-        ShowInFreePart(*map, *itemToEdit, CameraTime);
         if (!isRepaired) WaitForALook();
     });
 }
@@ -114,26 +92,10 @@ void MapFSMStateEdit::WaitForALook() {
     });
 }
 
-bool MapFSMStateEdit::CanPlayerChoose() const {
-    return btnDone->Get<UIButtonClick>()->Enabled();
-}
-
 // Escape is the cancel button, whenever a finger could press that.
 void MapFSMStateEdit::Execute() {
-    if (CanPlayerChoose() && window != Engine::Screen::Size()) FollowWindow();
     if (!Engine::Input::KeyReleased(Engine::Key::Escape) || PopupManager::Instance()->IsShowingPopups()) return;
-    if (isRepaired && CanPlayerChoose()) PlayHideAnimation(cachedItemIdx);
-}
-
-// In a window of another shape the panel lies elsewhere, and the map's limits push the camera away.
-void MapFSMStateEdit::FollowWindow() {
-    constexpr float TimeToSettle = 0.1f;
-    window = Engine::Screen::Size();
-    Engine::After(fsm, TimeToSettle, [this, ofVisit = visit] {
-        if (ofVisit != visit || !CanPlayerChoose()) return;
-        if (auto* camera = MapCamera::Main()) camera->Move(cameraBefore, 0, Engine::Ease::Linear);
-        ShowInFreePart(*fsm->Get<MapFSM>(), *itemToEdit, 0);
-    });
+    if (isRepaired && btnCancel->Get<UIButtonClick>()->Enabled()) PlayHideAnimation(cachedItemIdx);
 }
 
 void MapFSMStateEdit::Exit() {
@@ -172,9 +134,6 @@ void MapFSMStateEdit::PlayHideAnimation(int selectedSkinIdx) {
     SubscribeToEvents(false);
     EnableButtons(panel, false);
     optionSelector->HideEconomyLabels();
-    // The scene goes on from where it had put the camera; a player who changes furniture may have moved it.
-    auto* camera = isRepaired ? nullptr : MapCamera::Main();
-    if (camera) camera->Move(cameraBefore, CameraTime, Engine::Ease::InOutQuad);
     panel->Get<UIAnimations>()->PlayHideAnimation([this, selectedSkinIdx] { Apply(selectedSkinIdx); });
 }
 

@@ -32,8 +32,6 @@ private:
     void LogChoice(int selectedSkinIdx) const;
     void BackToPrevState(int ofVisit);
     void WaitForALook();
-    bool CanPlayerChoose() const;
-    void FollowWindow();
 
     FSM::State* prevState = nullptr;
     Engine::Ref<MapOptionSelector> optionSelector;
@@ -41,8 +39,6 @@ private:
     int itemIdx = -1;        // is shown
     int cachedItemIdx = -1;  // was saved when the edit began
     int previewChangesCount = 0;
-    Engine::Vector3 cameraBefore{0, 0, 0};
-    Engine::Vector2 window{0, 0};  // for which the camera shows the item
     float enterTimestamp = 0;
     bool isRepaired = true;             // when the edit began
     Match3Engine::LockHold cameraHold;  // during a first choice
