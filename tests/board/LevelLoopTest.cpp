@@ -368,6 +368,9 @@ TEST_F(LevelLoop, ReadyMatchesAreBrokenWithAsFewNewTilesAsPossible) {
         "G B Y B\n"
         "Y G B G\n"
         "P P P P";
+    prepare = [](BoardData* board) {  // a colour at its cap serves, too
+        for (auto& row : board->Get<BoardDataProvider>()->tilesData) row.numMaxInBoard = 1;
+    };
     Play(drawn);
     EXPECT_FALSE(finder->FindMatches()) << Picture();
     // Of three in a line the middle one, of four those in the middle.

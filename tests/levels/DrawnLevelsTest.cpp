@@ -40,12 +40,8 @@ protected:
 
 TEST_F(DrawnLevelsTest, WhatIsListedComesAndNothingElse) {
     const std::string picture = "  . . . . . . .\n  . . . . . . .\n  . . . . . . .\n  . . . . . . .\n  . . . . . . .\n";
-    Draw("tiles Pink White Blue Yellow*1:4\ngoal Pink 40\n" + picture);
-    for (const int seed : {1, 2, 3}) {
-        const auto tiles = Tiles(Open(seed));
-        EXPECT_EQ(tiles.size(), 4u) << seed;
-        EXPECT_LE(tiles.at("Yellow"), 4) << seed;
-    }
+    Draw("tiles Pink White Blue Yellow\ngoal Pink 40\n" + picture);
+    for (const int seed : {1, 2, 3}) EXPECT_EQ(Tiles(Open(seed)).size(), 4u) << seed;
     Draw("tiles Pink White Blue Red Bomb*0.5\ngoal Pink 40\n  p p x . . . .\n" + picture);
     const auto tiles = Tiles(Open(1));
     EXPECT_EQ(tiles.size(), 5u);
