@@ -7,6 +7,7 @@
 #include "board/conditions/AbstractLoseCondition.h"
 #include "board/conditions/DestroyTileWinCondition.h"
 #include "board/grid/BoardData.h"
+#include "board/level/LevelData.h"
 #include "board/level/Match3BoardGameLogic.h"
 #include "board/level/WinExtraAction.h"
 #include "content/play/PowerUpsUIEffects.h"
@@ -741,6 +742,19 @@ TEST_F(LevelTest, NoMovesAreSoldForABoardThatCantBeShuffled) {
     Engine::Game::Frames(60);
     Press("close");
     EXPECT_TRUE(events.contains("missionFailed"));
+}
+
+TEST_F(LevelTest, TheMapBuildsALevelOnceForItsPopup) {
+    Savegame::Current().SetNextLevel(6);
+    Engine::LoadScene("Map");
+    Engine::Game::Frames(3);
+    for (int opening = 0; opening < 2; opening++) {
+        LevelInfoPopup::Show(false, {}, {});
+        Engine::Game::RunFor(1);
+        Press("close");
+        Engine::Game::RunFor(1);
+        EXPECT_EQ(Engine::FindAll<Gemvale::Core::Data::LevelData>(true).size(), 1u);
+    }
 }
 
 TEST_F(LevelTest, TheBackKeyWaitsForTheBoostersLesson) {

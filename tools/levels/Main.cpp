@@ -1,4 +1,5 @@
-// levels SOURCES OUTPUT: makes OUTPUT/Level_1.json of SOURCES/Level_1.txt, and so on.
+// levels SOURCES OUTPUT: makes OUTPUT/Level_1.json of SOURCES/Level_1.txt, and so on. Each level is called like its
+// file.
 #include <iostream>
 #include <nlohmann/json.hpp>
 
@@ -16,14 +17,16 @@ int main(int count, char** arguments) {
     int faults = 0;
     std::string name = "legend.json";
     try {
-        const Engine::Json legend = Engine::ParseJson(Files::ReadText(Files::Join(sources, name)).value_or(""));
+        Engine::Json legend = Engine::ParseJson(Files::ReadText(Files::Join(sources, name)).value_or(""));
         for (const std::string& file : Files::List(sources)) {
             if (!file.ends_with(".txt")) continue;
             name = file;
             try {
+                const std::string id = file.substr(0, file.size() - 4);
+                legend["level"]["id"] = id;
                 const std::string level =
                     CompileLevel(Files::ReadText(Files::Join(sources, file)).value_or(""), legend);
-                const std::string target = Files::Join(output, file.substr(0, file.size() - 4) + ".json");
+                const std::string target = Files::Join(output, id + ".json");
                 if (Files::ReadText(target) != level && !Files::Write(target, level)) faults++;
             } catch (const std::exception& error) {
                 std::cerr << Files::Join(sources, name) << ": " << error.what() << "\n";
