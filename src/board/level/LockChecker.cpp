@@ -9,6 +9,14 @@ namespace Gemvale::Core {
 
 REGISTER_CLASS(LockChecker)
 
+namespace {
+
+void LogLock(const char* change, const Match3BoardElement* element, int count) {
+    Debug::Log("[LockChecker] ", change, ". Obj = ", element->Name(), ":", element->InstanceId(), ". Locks = ", count);
+}
+
+}  // namespace
+
 // Whoever is destroyed before it has unlocked an element can't do so any more. Unlocking changes the list.
 void LockChecker::OnUpdate() {
     for (auto lock = lockObjets.begin(); lock != lockObjets.end();) {
@@ -24,7 +32,7 @@ void LockChecker::OnUpdate() {
 
 void LockChecker::RegisterLock(Match3BoardElement* element) {
     const int count = ++lockObjets[element];
-    if (activateLog) Debug::Log("[LockChecker] RegisterLock. Obj = ", element, ". Locks = ", count);
+    if (activateLog) LogLock("RegisterLock", element, count);
 }
 
 void LockChecker::UnregisterLock(Match3BoardElement* element) {
@@ -35,7 +43,7 @@ void LockChecker::UnregisterLock(Match3BoardElement* element) {
     }
     const int count = --held->second;
     if (count == 0) lockObjets.erase(held);
-    if (activateLog) Debug::Log("[LockChecker] UnregisterLock. Obj = ", element, ". Locks = ", count);
+    if (activateLog) LogLock("UnregisterLock", element, count);
 }
 
 void LockChecker::CleanLocksForObject(Match3BoardElement* element) {

@@ -10,6 +10,15 @@ namespace Gemvale::Core {
 
 REGISTER_CLASS(StabilityChecker)
 
+namespace {
+
+void LogLock(const char* change, const Engine::Object* owner, int count) {
+    Debug::Log("[StabilityChecker] ", change, ". Obj = ", owner->Name(), ": Type = ", owner->Class().name,
+               ". ID = ", owner->InstanceId(), ". Locks = ", count);
+}
+
+}  // namespace
+
 void StabilityChecker::OnStart() {
     if (auto* logic = Match3BoardGameLogic::Existing()) {
         logic->OnStartGame.Add(this, &StabilityChecker::Check);
@@ -30,26 +39,29 @@ void StabilityChecker::IncreaseLock(Engine::Object* owner) {
     if (!owner || !owner->IsAlive()) Debug::LogError("cuidao");
     const int count = ++lockObjets[owner];
     unStableLock++;
-    if (activateLog) Debug::Log("[StabilityChecker] IncreaseLock. Obj = ", owner, ". Locks = ", count);
+    if (activateLog && owner) LogLock("IncreaseLock", owner, count);
 }
 
 void StabilityChecker::DecreaseLock(Engine::Object* owner) {
+    const bool isThere = owner && owner->IsAlive();
     if (!lockObjets.contains(owner)) {
-        if (owner && owner->IsAlive()) {
+        if (isThere) {
             Debug::LogError("DecreaseLock sin increase Owner = ", owner, " . Id = ", owner->InstanceId());
         } else {
             Debug::LogError("DecreaseLock sin increase. OWNER NULL");
         }
         return;
     }
-    if (activateLog) Debug::Log("[StabilityChecker] DecreaseLock. Obj = ", owner, ". Locks = ", lockObjets[owner] - 1);
+    if (activateLog && isThere) LogLock("DecreaseLock", owner, lockObjets[owner] - 1);
+    if (activateLog && !isThere) Debug::LogError("[StabilityChecker] DecreaseLock. Obj = NULL");
     Release(owner, 1);
 }
 
 void StabilityChecker::CleanLocksForObject(Engine::Object* owner) {
     const auto held = lockObjets.find(owner);
     if (held == lockObjets.end()) return;
-    Debug::LogError("Warning, object ", owner, " is being clening pending stability locks: ", held->second);
+    Debug::LogError("Warning, object ", owner, " is being clening pending stability locks: ", held->second,
+                    " ID = ", held->first.Id());
     Release(owner, held->second);
 }
 

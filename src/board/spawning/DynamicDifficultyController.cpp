@@ -183,7 +183,10 @@ void DynamicDifficultyController::SetDifficultyConfiguration() {
 void DynamicDifficultyController::ModifySpawnProbability(const std::map<int, float>& spawnProbabilities) {
     if (!Chances()) return;
     Debug::Log("[Dynamic Difficulty] Spawn probability modified to:");
-    for (const auto& [row, weight] : spawnProbabilities) Debug::Log("[Dynamic Difficulty] Index: ", row, " = ", weight);
+    const auto& rows = BoardData::Current()->Provider()->tilesData;
+    for (const auto& [row, weight] : spawnProbabilities) {
+        Debug::Log("[Dynamic Difficulty] Index: ", row, " - Color: ", rows[row].tile->TileColor(), " = ", weight);
+    }
     Chances()->SetCustomColorProbability(spawnProbabilities);
 }
 

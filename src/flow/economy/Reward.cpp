@@ -32,7 +32,6 @@ std::vector<Reward> Reward::TryParseRewards(std::string_view rewards, bool award
         if (times == std::string_view::npos) continue;
         const auto name = Engine::ParseEnum<RewardNames>(Engine::Trim(part.substr(times + 1)));
         const int amount = Engine::ParseInt(part.substr(0, times)).value_or(0);
-        if (!name) Engine::Log::Warning("There is no reward \"" + std::string(part) + "\": it is passed over");
         if (!name || amount <= 0) continue;
         found.emplace_back(*name, amount);
     }
