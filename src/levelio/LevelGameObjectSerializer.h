@@ -5,7 +5,7 @@
 namespace Gemvale::Serialization {
 
 // Makes the scene objects of a level from the text of its file, and a record from a level that stands in the scene.
-// What can't be built leaves nothing behind: one line in the log says why, and the answer is none.
+// What can't be built leaves nothing behind: the log says why, and the answer is none.
 class LevelGameObjectSerializer {
 public:
     // A text may hold a whole level or a single board.

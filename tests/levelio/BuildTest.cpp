@@ -178,6 +178,9 @@ TEST_F(LevelBuild, ASingleBoardAndAPreview) {
     ASSERT_TRUE(preview);
     EXPECT_EQ(log.Errors(), before);
     EXPECT_EQ(Names(preview->Child(1)), (std::vector<std::string>{"All", "Moves"}));
+
+    EXPECT_FALSE(LevelGameObjectSerializer::DeserializeLevelDataOrBoardDataToGameObjectFromStringText("neither"));
+    EXPECT_EQ(log.Errors(), before + 3) << "as a level, as its only board, and as a board";
 }
 
 TEST_F(LevelBuild, WhatCantBeBuiltLeavesNothing) {
