@@ -480,8 +480,10 @@ TEST_F(LevelTest, AWinAnswersWhetherToLeave) {
     Engine::Game::Frames(60);
     PressBack();
     ASSERT_TRUE(Front()) << "only its buttons answer";
+    logic->CurrentBoardData()->At(3, 3)->Tile()->Select(true, false);
     logic->CurrentWinCondition()->RaiseOnWinChecked();
     EXPECT_FALSE(Front());
+    EXPECT_TRUE(logic->SelectedElements.empty()) << "a frame would stay through the bonus";
     EXPECT_TRUE(Wait(30, [this] { return game->fsm->currentState == &game->stateWin; }));
     EXPECT_EQ(Savegame::Current().starsCount, 1);
 }

@@ -156,7 +156,8 @@ void GameFSMStateRunning::HandleOnPopupHide(Popup* popup) {
 }
 
 void GameFSMStateRunning::HandleOnWinPending() {
-    CloseInFront<LevelExitConfirmPopup>();  // there is nothing to lose
+    CloseInFront<LevelExitConfirmPopup>();                    // there is nothing to lose
+    Match3BoardGameLogic::Instance()->DeselectAllElements();  // nor to swap
 }
 
 // Buttons.
