@@ -45,6 +45,7 @@ TEST_F(MiniGames, ASkipEndsTheGameAndItsSound) {
     ListenToSounds();
     AwaitTurn();
     EXPECT_TRUE(Sounds("PipeLeakStart"));
+    Settle();
     TapSkip();
     ExpectOneSkip();
     Settle();
@@ -65,6 +66,19 @@ TEST_P(SkipInADialog, TakesTheDialogAlong) {
 }
 
 INSTANTIATE_TEST_SUITE_P(After, SkipInADialog, testing::Values(0.05f, 1.5f));
+
+TEST_F(MiniGames, TwoTapsThatSkipAConversationLeaveTheGame) {
+    Begin("Wednesday/Telephone");
+    HearMessage("Key1");
+    Settle(1.5f);
+    TapSkip();  // there lies that of the conversation
+    ASSERT_TRUE(Wait(2, IsPlayersTurn));
+    TapSkip();
+    Settle();
+    EXPECT_TRUE(IsPlayersTurn());
+    TapSkip();
+    ExpectOneSkip();
+}
 
 TEST_F(MiniGames, ASkipBeatsTheWinThatIsAboutToCome) {
     Begin("Thursday/Wasps");
