@@ -12,7 +12,6 @@ Engine::Event<> Wasps::OnWaspDestroyed;
 
 namespace {
 
-constexpr int WaspsInside = 7;  // of each swarm
 constexpr float SecondsLeftBehind = 4;
 
 }  // namespace
@@ -54,7 +53,6 @@ void Wasps::GiveWay() {
     for (auto* swarm : idleParticles->GetAllInChildren<Engine::Particles>()) {
         swarm->SetGravity({-3, -1});
         swarm->SetRate(0);
-        swarm->Emit(WaspsInside);  // those in the air keep the weight that they set out with
     }
     LeaveBehind(idleParticles);
     if (remains) LeaveBehind(remains);

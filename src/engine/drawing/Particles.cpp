@@ -54,6 +54,11 @@ void Particles::Clear() {
     alive.clear();
 }
 
+void Particles::SetGravity(Vector2 range) {
+    gravity = range;
+    for (Particle& particle : alive) particle.gravity = Within(gravity);
+}
+
 // Whoever made a copy puts it in its place before the frame ends: its first burst waits for that.
 void Particles::OnEnable() {
     if (!playOnActivation) return;

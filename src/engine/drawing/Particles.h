@@ -27,7 +27,7 @@ public:
     float Rate() const { return rate; }
     void SetRate(float value) { rate = value; }
     Vector2 Gravity() const { return gravity; }
-    void SetGravity(Vector2 range) { gravity = range; }
+    void SetGravity(Vector2 range);  // also of those in the air
     // A factor on every speed, also of those in the air.
     float SpeedModifier() const { return speedModifier; }
     void SetSpeedModifier(float value) { speedModifier = value; }
