@@ -30,7 +30,8 @@ void PhoneMiniGame::PrepareToShow() {
 void PhoneMiniGame::UIButtonClick_onAnyButtonClick(const std::string& id, UIButtonClick* button) {
     // A button that was used up while the bubble is there would leave its message without one.
     if (id == "PhoneMiniGameBtn" && IsBubbleClosed()) PlayMessage(button);
-    if (id == "PMGDeactivateBubble" && deactivateBubbleBtn->ActiveSelf()) CloseBubble();
+    const bool isOpen = deactivateBubbleBtn->ActiveSelf() && bubblePivot->LocalScale() != Engine::Zero;
+    if (id == "PMGDeactivateBubble" && isOpen) CloseBubble();
 }
 
 bool PhoneMiniGame::IsBubbleClosed() const {
