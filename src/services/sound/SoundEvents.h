@@ -20,7 +20,6 @@ struct SoundEvents {
     static constexpr const char* EFFECTS_ON = "General/EffectsOn";
     static constexpr const char* EFFECTS_OFF = "General/EffectsOff";
     static constexpr const char* MUSIC_FADE_OUT = "General/MusicFadeOut";
-    // What the story's time of day does to the music of map and levels.
 
     // Board and level.
     static constexpr const char* TUTORIAL_POPUP_IN = "Game/TutorialPopUpIn";
