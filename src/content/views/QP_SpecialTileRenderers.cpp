@@ -1,7 +1,6 @@
 #include "content/views/QP_SpecialTileRenderers.h"
 
 #include "engine/drawing/SpriteRenderer.h"
-#include "engine/objects/Scene.h"
 #include "engine/register/Register.h"
 
 REGISTER_CLASS(QP_SpecialTileRenderer)
