@@ -13,6 +13,8 @@ public:
 
     Engine::NavigationAgent* NavAgent() const { return navAgent; }
     float NormalSpeed() const { return cachedSpeed; }
+    // It has come to its place and is turning there.
+    bool IsTurning() const { return fsm->currentState == &stateRotating; }
 
     // A speed of 0 is the normal one. Where there is no way it is placed instead, and calls back inside the call. A
     // walk that another one replaces never calls back.

@@ -1,5 +1,7 @@
 #include "characters/skins/PaperLeg.h"
 
+#include "characters/MeshWalker.h"
+#include "engine/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Upright.h"
 #include "engine/objects/SceneObject.h"
@@ -16,6 +18,7 @@ namespace {
 constexpr float LeastKneeTurn = 0.7f;
 constexpr float LeastFootLength = 0.8f;
 constexpr float FootTurnDegrees = 30;
+constexpr float StrideOnTheSpot = 0.3f;
 
 // The stroke on the paper that covers a way through the world.
 Vector2 AsSeenOn(const SceneObject& paper, Vector3 way, const Camera& viewer) {
@@ -48,16 +51,20 @@ void PaperLeg::OnLateUpdate() {
     const Camera* viewer = paper->Viewer();
     if (!walker || !viewer) return;
 
+    const auto* way = GetInParents<MeshWalker>();
+    stride += ((way && way->IsTurning() ? StrideOnTheSpot : 1) - stride) * Time::Approach(0.2f);
+    const Vector3 taken = step * stride;
+
     const Vector2 ahead = AsSeenOn(*Host(), walker->Forward(), *viewer);
     const Vector2 top(Host()->PointToLocal(hip->Position()));
-    const Vector2 ankle = ahead * step.x + Vector2(0, step.y);
-    const Vector2 bend = Bend(Vector2(step) - top, boneLength);
+    const Vector2 ankle = ahead * taken.x + Vector2(0, taken.y);
+    const Vector2 bend = Bend(Vector2(taken) - top, boneLength);
     const Vector2 kneeAhead(std::max(ahead.x, LeastKneeTurn), ahead.y);
     const Vector2 knee = (top + ankle) / 2.0f + kneeAhead * bend.x + Vector2(0, bend.y);
 
     Span(*thigh, top, knee, boneLength);
     Span(*shin, knee, ankle, boneLength);
     foot->SetLocalPosition({ankle, 0});
-    foot->SetLocalEuler({0, 0, step.z * kneeAhead.x + ahead.y * FootTurnDegrees});
+    foot->SetLocalEuler({0, 0, taken.z * kneeAhead.x + ahead.y * FootTurnDegrees});
     foot->SetLocalScale({std::max(ahead.x, LeastFootLength), 1, 1});
 }
