@@ -1,6 +1,7 @@
 #include <set>
 #include <span>
 
+#include "characters/MeshWalker.h"
 #include "characters/skins/PaperLeg.h"
 #include "engine/animation/Clip.h"
 #include "engine/drawing/Camera.h"
@@ -90,6 +91,26 @@ TEST_F(PaperFigureTest, FeetKeepTheirSpotWhileTheyAreDownInEveryHeading) {
         }
         CharactersCache::Instance()->UnloadCharacter(DataOf(id));
     }
+}
+
+TEST_F(PaperFigureTest, WhoeverTurnsOnTheSpotTakesSmallSteps) {
+    Character& walker = Place("Odalie", {-5, 0, -5});
+    const SceneObject* foot = walker.GetInChildren<PaperLeg>()->Host()->Find("Foot");
+    const auto longestStep = [&] {
+        float longest = 0;
+        for (int frame = 0; frame < 34; frame++) {  // of one leg and the other
+            Game::Frames(1);
+            longest = std::max(longest, std::abs(foot->LocalPosition().x));
+        }
+        return longest;
+    };
+    walker.MoveTo({5, 0, -5}, Facing(270), 0);
+    Game::RunFor(1);
+    const float onTheWay = longestStep();
+    ASSERT_TRUE(Wait(10, [&] { return walker.Get<MeshWalker>()->IsTurning(); }));
+    Game::RunFor(0.3f);
+    EXPECT_LT(longestStep(), onTheWay / 2);
+    EXPECT_TRUE(walker.IsWalking());
 }
 
 }  // namespace
