@@ -25,6 +25,7 @@
 #include "engine/objects/Scene.h"
 #include "engine/register/JsonText.h"
 #include "engine/system/Random.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "flow/FlowTest.h"
 #include "flow/economy/LivesDestroyer.h"
@@ -619,6 +620,8 @@ TEST_F(LevelTest, AToolIsTakenFromTheStockWhenItHasWorked) {
         SCOPED_TRACE(way);
         PressHammer();
         EXPECT_TRUE(hammer->IsUsingPowerup());
+        const auto* shown = Engine::FindFirst<QP_FakeGameUIPowerUps>()->GetInChildren<Engine::Canvas>();
+        EXPECT_GT(shown->Camera()->Depth(), board->Depth()) << "a tall board would hide the tool";
         putBack();
         EXPECT_FALSE(hammer->IsUsingPowerup());
         Engine::Game::Frames(60);
