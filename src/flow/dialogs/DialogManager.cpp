@@ -295,7 +295,6 @@ void DialogManager::Hide(Engine::Action whenHidden) {
     hasPhrase = false;
     selector->SetTarget(nullptr);
     HideTapToContinue();
-    skipButton->SetActive(false);
     Engine::Fade(tutorialShade, 0, TimeToFade);
     if (IsConversation()) {
         LetTalk(false);
@@ -310,6 +309,7 @@ void DialogManager::Hide(Engine::Action whenHidden) {
     }
     MonoBehaviorExtensions::DoAfterSeconds(this, TimeToHide, [this, whenHidden] {
         MonoBehaviorExtensions::DoAfterAnimation(this, balloon, DialogIn, -1, [this, whenHidden] {
+            skipButton->SetActive(false);  // not before: a mini-game's own lies behind it, half below the bar
             if (!IsConversation()) return Close(whenHidden);
             SlideBars(BarsAway).OnComplete([this, whenHidden] { Close(whenHidden); });
         });
